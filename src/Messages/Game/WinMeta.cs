@@ -44,11 +44,11 @@ public sealed class EventsMultiplierMeta
     /// <summary>What counts on top of the bet; null for nothing.</summary>
     [Key("b")] public EventMultiplier? Booster;
 
-    /// <summary>The bet's and the booster's together; a booster without one counts once.</summary>
+    /// <summary>The factors of the bet and the booster together; a booster without one counts once.</summary>
     public float multiplierVal => Bet.Factor * (Booster is { Factor: > 0 } booster ? booster.Factor : 1);
-    /// <summary>Boosted besides.</summary>
+    /// <summary>Whether a booster counts besides.</summary>
     public bool doubleup => Booster != null;
-    /// <summary>What both have added.</summary>
+    /// <summary>The points that both have added.</summary>
     public float mpVal => Bet.Points + (Booster?.Points ?? 0);
 }
 

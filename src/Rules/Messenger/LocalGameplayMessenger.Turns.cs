@@ -15,7 +15,7 @@ public partial class LocalGameplayMessenger
         }));
     }
 
-    /// <summary>The others see the roll that stands.</summary>
+    /// <summary>Tells a player their roll, which they can still take back; the others see the one that stands.</summary>
     public void BroadcastSelfRollAck(BaseSimulationRoom room, in TurnReport turn) =>
         Send(room, turn.Player, new SelfRollAckPacket
         {
@@ -42,10 +42,10 @@ public partial class LocalGameplayMessenger
         });
     }
 
-    /// <summary>Somebody has been ranked and nobody told yet. Servers fill in what the places win.</summary>
+    /// <summary>Called when somebody has been ranked and nobody told yet. Servers fill in what the places win.</summary>
     protected virtual void OnRanked(BaseSimulationRoom room) { }
 
-    /// <summary>What the answers to a roll and to a move have in common.</summary>
+    /// <summary>Fills in what the answers to a roll and to a move have in common.</summary>
     private static T Fill<T>(BaseSimulationRoom room, in TurnReport turn, T packet) where T : TurnAckPacket
     {
         packet.Pid = turn.Player.Pid;
@@ -72,7 +72,7 @@ public partial class LocalGameplayMessenger
         SelfCaptures = turn.SelfCapturedPieces.Count > 0 ? turn.SelfCapturedPieces.ConvertAll(room.CreateCapturedPawnObject) : null,
     };
 
-    /// <summary>The finish, with the lines of all who have left play.</summary>
+    /// <summary>A player's finish, with the lines of all who have left play.</summary>
     protected static WinMeta GetWinMeta(BaseSimulationRoom room, string pid, int seat, int rank) => new()
     {
         UserId = pid, Index = seat, Rank = rank, Rewards = room.RankVector.Find(result => result.UserId == pid)?.Reward ?? 0,

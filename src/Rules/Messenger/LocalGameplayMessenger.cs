@@ -4,7 +4,7 @@ namespace Duzu;
 /// <param name="send">Takes a player id and the text for it.</param>
 public partial class LocalGameplayMessenger(Action<string, string> send) : IRoomMessenger
 {
-    /// <summary>At the device nobody runs out of power-ups.</summary>
+    /// <summary>The number of power-ups at the device, where nobody runs out of them.</summary>
     private const int Plenty = 100;
 
     public virtual void SendRoomJoinAck(BaseSimulationRoom room, LocalGamePlayer player)
@@ -14,7 +14,7 @@ public partial class LocalGameplayMessenger(Action<string, string> send) : IRoom
         Send(room, player, packet);
     }
 
-    /// <summary>All there is to know of the room, for who joins or comes back.</summary>
+    /// <summary>Fills in all there is to know of the room, for who joins or comes back.</summary>
     protected static T Describe<T>(BaseSimulationRoom room, T packet, LocalGamePlayer player) where T : RoomJoinAckPacket
     {
         Describe(room, packet);
@@ -63,16 +63,16 @@ public partial class LocalGameplayMessenger(Action<string, string> send) : IRoom
     public void BroadcastUserLeaveMessage(BaseSimulationRoom room, LocalGamePlayer player, int nextIndex) =>
         BroadcastMessage(room, new UserLeavePacket { Pid = player.Pid, NextIndex = nextIndex, PlayerScoreInfoMap = room.GetPlayerScoreInformation() });
 
-    /// <summary>Games on the device change no balance.</summary>
+    /// <summary>Answers who leaves a game on the device, which changes no balance.</summary>
     public void SendCloseConnectionAck(BaseSimulationRoom room, LocalGamePlayer player) => Send(room, player, new CloseConnectionAckPacket());
 
     public void SendMoveQueryResponse(BaseSimulationRoom room, LocalGamePlayer player, Dictionary<int, List<CellIdentifier>> cells) =>
         Send(room, player, new MoveQueryResponsePacket { Index = player.Index, MovePosMap = cells });
 
-    /// <summary>The last word on a message before it goes to a player. Servers add timers and the next dice here.</summary>
+    /// <summary>Called last with a message before it goes to a player. Servers add timers and the next dice here.</summary>
     protected virtual void Complete(BaseSimulationRoom room, LocalGamePlayer player, InGamePacket packet) { }
 
-    /// <summary>Who hears what all are told.</summary>
+    /// <summary>The players who hear what all are told.</summary>
     protected virtual IEnumerable<LocalGamePlayer> GetListeners(BaseSimulationRoom room) => room.State.Players.Values;
 
     protected void BroadcastMessage(BaseSimulationRoom room, InGamePacket packet, LocalGamePlayer? except = null)

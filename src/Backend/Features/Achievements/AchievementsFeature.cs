@@ -5,22 +5,22 @@ namespace Duzu.Backend.Achievements;
 public sealed class AchievementsState : PlayerState
 {
     public int homes, sixes, days, daysInRow;
-    /// <summary>Days since 1970 where the player was, and the hours of that place before Greenwich, in milliseconds.</summary>
+    /// <summary>The day of the last visit where the player was, since 1970, and the hours of that place before Greenwich, in milliseconds.</summary>
     public long lastDay, zone;
-    /// <summary>By medal, what isn't known from elsewhere.</summary>
+    /// <summary>What was counted, by medal, and isn't known from elsewhere.</summary>
     public Dictionary<string, int> counts = [];
-    /// <summary>By medal, how many stars were taken.</summary>
+    /// <summary>The number of stars that were taken, by medal.</summary>
     public Dictionary<string, int> stars = [];
-    /// <summary>Once it was how much the last of them had needed.</summary>
+    /// <summary>What the last star that was taken had needed, by medal, as earlier versions kept it.</summary>
     public Dictionary<string, int> rewarded = [];
 }
 
-/// <summary>Long tasks that everybody has, with three stars each. Every star is taken once.</summary>
+/// <summary>Gives stars for long tasks that everybody has, three for each. Every star is taken once.</summary>
 public sealed partial class AchievementsFeature(PlayerStates states, Items items, Friendships friends, Features features, Grants grants, ContentFiles content,
     Database database) : Feature
 {
     private const string Id = "all", Variant = "2";
-    /// <summary>Places differ by no more hours from Greenwich, nor their dates by more days.</summary>
+    /// <summary>The hours from Greenwich by which places differ at most, and the days by which their dates do.</summary>
     private const int EarliestZone = 14, LatestZone = -12, MostDaysApart = 2;
 
     private readonly ToldContent<Medals> medals_ = new(content, database, "achievements");
@@ -139,7 +139,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
         };
     }
 
-    /// <summary>Clients know stars by how much the last one needs.</summary>
+    /// <summary>What the last of so many stars needs, by which clients know them.</summary>
     private static int NeededBy(int stars, Medal medal) => stars == 0 ? 0 : medal.Quantity[stars - 1];
 
     private JSONNode AddMedals(Player player, JSONNode answer)
@@ -161,7 +161,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
 
     private sealed record Document(Medals Of, JSONNode Content, string Version);
 
-    /// <summary>As clients read it: each medal names its texts, and what its stars take and bring.</summary>
+    /// <summary>The medals as clients read them: each names its texts, and what its stars take and bring.</summary>
     private Document Describe(Medals medals)
     {
         if (document_?.Of == medals) return document_;

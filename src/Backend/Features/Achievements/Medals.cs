@@ -12,8 +12,8 @@ public enum Counted
     Beaten, Peaceful, CapturesAtOnce, SixesAtOnce, AsGuest, Lost, Second, League, DaysInRow, Chest, Gift, Spin,
 }
 
-/// <summary>Content/achievements.json.</summary>
-/// <param name="Rewards">By worth, for each star.</param>
+/// <summary>The medals, of Content/achievements.json.</summary>
+/// <param name="Rewards">The rewards by worth, for each star.</param>
 /// <param name="Localization">Texts of medals that clients don't know yet: { "Localized_en": { "ACHIEVEMENT_NEW": "Brand new" } }.</param>
 public sealed record Medals(Dictionary<string, Star[]> Rewards, Dictionary<string, Medal> Tasks, JsonObject? Localization = null) : IJsonOnDeserialized
 {
@@ -31,19 +31,19 @@ public sealed record Medals(Dictionary<string, Star[]> Rewards, Dictionary<strin
 
 public sealed record Star(long Coins = 0, long Cash = 0, long Xp = 0);
 
-/// <param name="Quantity">For each star.</param>
-/// <param name="Text">Of the medal whose text says it, too.</param>
+/// <param name="Quantity">What each star takes.</param>
+/// <param name="Text">The medal whose text says it, too.</param>
 /// <param name="Rule">The only games that count.</param>
 /// <param name="Homes">Only games in which the player has brought so many pawns home.</param>
 /// <param name="Kind">The only things that count: "dice".</param>
-/// <param name="Title">By which clients know a medal that they count, too.</param>
+/// <param name="Title">The name by which clients know a medal that they count, too.</param>
 /// <param name="Ranking">Texts that take the place of the numbers.</param>
 public sealed record Medal(Counted Counts, int[] Quantity, string Worth = "small", string Text = "",
     [property: JsonConverter(typeof(JsonStringEnumConverter<RuleType>))] RuleType Rule = RuleType.NONE,
     [property: JsonConverter(typeof(JsonStringEnumConverter<GameType>))] GameType Type = GameType.NONE, long Bet = 0, int? Homes = null, string Kind = "",
     string Rarity = "", string[]? Ranking = null, string Title = "")
 {
-    /// <summary>What one game, one day or one chest adds is kept; all others are known from elsewhere.</summary>
+    /// <summary>Whether what a game, a day or a chest adds is kept; all others are known from elsewhere.</summary>
     public bool IsKept => Counts >= Counted.Beaten || HasConditions;
     public bool IsBest => Counts is Counted.CapturesAtOnce or Counted.SixesAtOnce or Counted.League or Counted.DaysInRow;
     private bool HasConditions => (Rule, Type, Bet, Homes) != (RuleType.NONE, GameType.NONE, 0, null);

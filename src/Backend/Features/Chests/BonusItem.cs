@@ -4,8 +4,8 @@ using System.Text.Json.Serialization;
 namespace Duzu.Backend.Chests;
 
 /// <summary>What some chests offer beside their contents: pieces of one thing that the player lacks.</summary>
-/// <param name="Percent">Of all chests that were won so many.</param>
-/// <param name="Pieces">By rarity; each is as likely as the next.</param>
+/// <param name="Percent">How many percent of the chests that were won have it.</param>
+/// <param name="Pieces">The pieces by rarity; each is as likely as the next.</param>
 public sealed record BonusRules(int Percent, Dictionary<string, BonusRules.Offer> Pieces) : IJsonOnDeserialized
 {
     public sealed record Offer(int Count, int Cash);
@@ -21,11 +21,11 @@ public sealed class BonusItemState : PlayerState
 {
     public sealed class Pieces
     {
-        /// <summary>"dice_12".</summary>
+        /// <summary>The thing: "dice_12".</summary>
         public string item = "";
         public string rarity = "";
         public int count, cost;
-        /// <summary>The number of the one that has offered them.</summary>
+        /// <summary>The number of the chest that has offered them.</summary>
         public int chest;
 
         public MysteryItemData ToMysteryItem() => item.Split('_', 2) is [var kind, var id]
@@ -33,16 +33,16 @@ public sealed class BonusItemState : PlayerState
             : new();
     }
 
-    /// <summary>The last one that was offered, until it's taken.</summary>
+    /// <summary>The last pieces that were offered, until they are taken.</summary>
     public Pieces? offered;
 }
 
-/// <summary>The offer lasts until the next chest. Whoever has watched a clip gets it without paying.</summary>
+/// <summary>Keeps what chests offer. An offer lasts until the next chest. Whoever has watched a clip gets it without paying.</summary>
 [Service]
 public sealed class BonusItems(PlayerStates states, Items items, ChestKinds kinds)
 {
-    /// <summary>Null when this chest has none.</summary>
-    /// <param name="chest">Its number.</param>
+    /// <summary>Draws what a chest offers; null when it has nothing.</summary>
+    /// <param name="chest">The chest's number.</param>
     public BonusItemState.Pieces? Draw(string pid, int chest)
     {
         var (state, rules) = (states.Read<BonusItemState>(pid), kinds.Bonus);
@@ -67,7 +67,7 @@ public sealed class BonusItems(PlayerStates states, Items items, ChestKinds kind
     private static ApiException Gone => new(ReturnCode.Error, "BONUS_ITEM_GONE");
     private static Item Find(BonusItemState.Pieces pieces) => Catalogue.Shipped.All.First(item => $"{item.Kind}_{item.Id}" == pieces.item);
 
-    /// <summary>Others may have come meanwhile: nobody pays for pieces of no use.</summary>
+    /// <summary>The pieces that can still be sold: others may have come meanwhile, and nobody pays for pieces of no use.</summary>
     public BonusItemState.Pieces Sold(string pid) =>
         Offered(pid) is var offered && items.MissingFragments(pid, Find(offered)) >= offered.count ? offered : throw Gone;
 
@@ -81,7 +81,7 @@ public sealed class BonusItems(PlayerStates states, Items items, ChestKinds kind
     }
 }
 
-/// <summary>{ "bonusItem": true }: what the last chest has offered.</summary>
+/// <summary>Gives what the last chest has offered: { "bonusItem": true }.</summary>
 [RewardKey("bonusItem")]
 public sealed class BonusItemReward(BonusItems bonus) : RewardKind<bool>
 {

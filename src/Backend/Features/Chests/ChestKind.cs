@@ -3,28 +3,29 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Chests;
 
-/// <summary>As clients name them.</summary>
+/// <summary>The types of chests, as clients name them.</summary>
 public enum ChestType { STARTER, BRONZE, SILVER, GOLD, EMERALD, RUBY, DIAMOND }
 
-/// <param name="Minutes">Until it's open, once somebody unlocks it.</param>
-/// <param name="CashPerHour">For who doesn't want to wait.</param>
-/// <param name="Coins">Least and most.</param>
-/// <param name="Cash">Least and most.</param>
+/// <param name="Minutes">How long it takes to open, once somebody unlocks it.</param>
+/// <param name="CashPerHour">The price for who doesn't want to wait.</param>
+/// <param name="Coins">The least and the most coins.</param>
+/// <param name="Cash">The least and the most cash.</param>
 /// <param name="Always">What is in each of them beside the money.</param>
 /// <param name="Price">Cash in the store; 0 when it isn't sold.</param>
-/// <param name="PerDay">So many each player can buy; 0 for no limit.</param>
+/// <param name="PerDay">How many each player can buy on a day; 0 for no limit.</param>
 /// <param name="Clip">Minutes that a clip saves; 0 for none.</param>
 public sealed record ChestKind(double Minutes, int CashPerHour, int[] Coins, int[] Cash, Reward Always, ChestKind.Chance[] Perhaps, int Price = 0,
     int PerDay = 0, int Clip = 0) : IJsonOnDeserialized
 {
-    /// <param name="Percent">Of all these chests so many have it, each chance for itself.</param>
+    /// <summary>Something that not every chest has.</summary>
+    /// <param name="Percent">How many percent of these chests have it, each chance for itself.</param>
     public sealed record Chance(double Percent, Reward Reward);
 
     [JsonIgnore] public long Milliseconds => (long)(Minutes * 60_000) / Clock.Pace;
 
     [JsonIgnore] public long SavedByClip => Clip * 60_000L / Clock.Pace;
 
-    /// <summary>What it costs not to wait; every hour that has begun counts.</summary>
+    /// <summary>The cash that it costs not to wait; every hour that has begun counts.</summary>
     public int GetCashToUnlock(long millisecondsLeft) => CashPerHour * (int)((millisecondsLeft + 3_599_999) / 3_600_000);
 
     public void OnDeserialized()

@@ -3,11 +3,11 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Chests;
 
-/// <summary>What chests there are, how they are won, and what is in them.</summary>
+/// <summary>Knows what chests there are, how they are won, and what is in them.</summary>
 [Service]
 public sealed class ChestKinds(Grants grants, ContentFiles content, Database database)
 {
-    /// <param name="Bet">From this one on.</param>
+    /// <param name="Bet">The least bet for these chests.</param>
     private sealed record Win(long Bet, Dictionary<ChestType, int> Percent);
 
     private sealed record AllChests(int ClipsPerDay, int Queue, Win[] Wins, BonusRules Bonus, Dictionary<ChestType, ChestKind> Kinds, bool Lesson = false)
@@ -23,20 +23,20 @@ public sealed class ChestKinds(Grants grants, ContentFiles content, Database dat
 
     private readonly ToldContent<AllChests> chests_ = new(content, database, "chests");
 
-    /// <summary>As the player was told of them.</summary>
+    /// <summary>The chests as the player was told of them.</summary>
     public IReadOnlyDictionary<ChestType, ChestKind> For(string pid) => chests_.For(pid).Kinds;
     public BonusRules Bonus => chests_.Always.Bonus;
-    /// <summary>Newcomers are shown how the first one is opened.</summary>
+    /// <summary>Whether newcomers are shown how the first one is opened.</summary>
     public bool HasLesson => chests_.Always.Lesson;
-    /// <summary>Clips that shorten the time, for a day.</summary>
+    /// <summary>The number of clips on a day that shorten the time.</summary>
     public int ClipsPerDay(string pid) => chests_.For(pid).ClipsPerDay;
-    /// <summary>How many may wait for the one that is unlocking.</summary>
+    /// <summary>How many chests may wait for the one that is unlocking.</summary>
     public int Queue => chests_.Always.Queue;
 
     private sealed record Written(AllChests Of, JSONNode Document, string Version);
     private volatile Written? document_;
 
-    /// <summary>What clients keep of all of them, until it has another version.</summary>
+    /// <summary>What clients keep of all chests, until it has another version.</summary>
     public (JSONNode Document, string Version) Tell(string pid)
     {
         var now = chests_.Tell(pid);
@@ -83,7 +83,7 @@ public sealed class ChestKinds(Grants grants, ContentFiles content, Database dat
         perhaps = [.. kind.Value.Perhaps.Select(chance => new ChestChance { percent = chance.Percent, reward = chance.Reward.ToNode() })],
     };
 
-    /// <summary>What somebody wins with that bet.</summary>
+    /// <summary>Draws the chest that somebody wins with a bet.</summary>
     public ChestType Draw(long bet)
     {
         var left = Random.Shared.Next(100);

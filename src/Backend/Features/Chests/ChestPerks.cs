@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Chests;
 
-/// <summary>One more place for chests, and one more chest that may wait to unlock.</summary>
+/// <summary>Gives one more place for chests, and lets one more wait to unlock.</summary>
 [Service]
 public sealed class ChestPerks(PlayerStates states, ChestKinds kinds) : IPerks
 {

@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Chests;
 
-/// <summary>Chests unlock one after the other: so many may wait for the one whose turn it is.</summary>
+/// <summary>Lets chests unlock one after the other: so many may wait for the one whose turn it is.</summary>
 [Service]
 public sealed class ChestQueue(PlayerStates states, ChestKinds kinds) : IChestQueue
 {

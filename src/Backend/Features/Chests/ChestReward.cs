@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Chests;
 
-/// <summary>{ "reward": { "GOLD": { "count": 1 } } }</summary>
+/// <summary>Chests as a reward: { "reward": { "GOLD": { "count": 1 } } }</summary>
 public sealed record ChestsToGive(Dictionary<ChestType, ChestsToGive.Number> Reward) : IJsonOnDeserialized
 {
     public sealed record Number(int Count);
@@ -14,7 +14,7 @@ public sealed record ChestsToGive(Dictionary<ChestType, ChestsToGive.Number> Rew
     }
 }
 
-/// <summary>Chests that open at once.</summary>
+/// <summary>Gives chests that open at once.</summary>
 [RewardKey("chests")]
 public sealed class ChestReward(ChestKinds chests) : RewardKind<ChestsToGive>
 {

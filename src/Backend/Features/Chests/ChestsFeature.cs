@@ -4,27 +4,27 @@ public sealed class ChestsState : PlayerState
 {
     public sealed class Slot
     {
-        /// <summary>Empty for a free one.</summary>
+        /// <summary>The type of its chest; empty for a free slot.</summary>
         public string type = "";
         public int number;
-        /// <summary>Milliseconds since 1970; 0 as long as nobody unlocks it.</summary>
+        /// <summary>When the chest begins to unlock and when it opens, in milliseconds since 1970; 0 as long as nobody unlocks it.</summary>
         public long startsAt, opensAt;
     }
 
     public Slot[] slots = [];
-    /// <summary>Chests that the player has won so far.</summary>
+    /// <summary>The number of chests that the player has won so far.</summary>
     public int won;
-    /// <summary>Until then there is one place more, and one more chest may wait.</summary>
+    /// <summary>Until when there is one place more, and until when one more chest may wait.</summary>
     public long slotUntil, queueUntil;
-    /// <summary>Since 1970, and how many of each type were bought on it.</summary>
+    /// <summary>The day of the last purchases, since 1970; <see cref="bought"/> counts them by type.</summary>
     public long buyDay;
     public Dictionary<string, int> bought = [];
-    /// <summary>The same for clips that have shortened the time.</summary>
+    /// <summary>The day of the last clips that have shortened the time, since 1970.</summary>
     public long clipDay;
     public int clips;
 }
 
-/// <summary>Chests for winners. They unlock one after the other, or at once for cash.</summary>
+/// <summary>Gives chests to winners. They unlock one after the other, or at once for cash.</summary>
 public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants grants, ChestKinds kinds, ChestQueue queue, BonusItems bonus, Features features)
     : Feature
 {
@@ -60,7 +60,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
 
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(ChestsOf(call.Pid));
 
-    /// <summary>Winners get one if they have room for it, and whoever has played for the first time.</summary>
+    /// <summary>Gives winners a chest if they have room for it, and one to whoever has played for the first time.</summary>
     public override void OnGameFinished(GameResult result)
     {
         var state = Read(result.Pid);
@@ -73,7 +73,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         (result.Win.ChestSlot, result.Win.ChestCount, result.Win.ChestType) = (ChestQueue.SlotOf(state, free), state.won, free.type);
     }
 
-    /// <summary>The chest for which it was watched is open earlier, and those that wait for it begin earlier.</summary>
+    /// <summary>Shortens the time of the chest for which a clip was watched, and so of those that wait for it.</summary>
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
     {
         if (placement != Clip) return false;
@@ -169,7 +169,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         return new();
     }
 
-    /// <summary>The offer and its price stay as they were read until it's taken.</summary>
+    /// <summary>Sells what the last chest offers. The offer and its price stay as they were read until it's taken.</summary>
     private BonusItemPurchaseResponse BuyBonus(ApiCall call)
     {
         var (offer, asked) = (bonus.Sold(call.Pid), call.Read<BuyBonusItem>());
@@ -180,7 +180,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         return new() { bonusItem = offer.ToMysteryItem() };
     }
 
-    /// <summary>The store's chests open at once.</summary>
+    /// <summary>Sells the store's chests, which open at once.</summary>
     public override object? Sell(ApiCall call, PurchaseWithGameCurrency asked)
     {
         if (asked.purchaseItem != PurchaseItems.CHEST_ON_STORE) return null;
@@ -198,14 +198,14 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         return new ChestOpenResponse { store_chest_meta = Sold(state) };
     }
 
-    /// <summary>How many more can be bought; -1 for no limit.</summary>
+    /// <summary>How many more of a type can be bought today; -1 for no limit.</summary>
     private int LeftToday(ChestsState state, ChestType type)
     {
         if (state.buyDay != ServerTime.Today) (state.buyDay, state.bought) = (ServerTime.Today, []);
         return kinds.For(state.Pid)[type].PerDay is > 0 and var most ? Math.Max(0, most - state.bought.GetValueOrDefault($"{type}")) : -1;
     }
 
-    /// <summary>Nobody waits for a chest that is gone.</summary>
+    /// <summary>Moves up the chests in the queue: none waits for a chest that is gone.</summary>
     private void MoveUp(ChestsState state)
     {
         var free = Now;

@@ -6,7 +6,7 @@ namespace Duzu.Backend.Chests;
 
 public sealed class LuckyState : PlayerState
 {
-    /// <summary>Since 1970: the last one on which it was opened, and on which the house gave keys.</summary>
+    /// <summary>The days, since 1970, on which it was last opened, and on which the house last gave keys.</summary>
     public long day, giftDay;
     public int opened;
     /// <summary>The locks that are open.</summary>
@@ -17,9 +17,9 @@ public sealed class LuckyState : PlayerState
 public sealed class LuckyChestFeature(Database database, PlayerStates states, PlayerStore players, Friendships friends, Routers routers, Grants grants,
     ContentFiles content) : Feature
 {
-    /// <param name="Name">As the client's configuration describes it.</param>
-    /// <param name="Coins">Least and most.</param>
-    /// <param name="Cash">Least and most.</param>
+    /// <param name="Name">The chest's name, as the client's configuration describes it.</param>
+    /// <param name="Coins">The least and the most coins.</param>
+    /// <param name="Cash">The least and the most cash.</param>
     private sealed record Rules(string Name, int[] Coins, int[] Cash, int OpensPerDay, int First, int Daily) : IJsonOnDeserialized
     {
         public void OnDeserialized()
@@ -31,7 +31,10 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
     }
 
     private const string Key = "4_", Prefix = "pid_";
-    /// <summary>Each answer brings them all. Who never opens the chest would have thousands after a year; the others come as these are used.</summary>
+    /// <summary>
+    /// The most keys that an answer tells. Each brings them all: who never opens the chest would have thousands after a year, and the others come as these are
+    /// used.
+    /// </summary>
     private const int MostTold = 100;
 
     private readonly Content<Rules> rules_ = content.Open<Rules>("luckyChest");
@@ -48,7 +51,7 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
         AddChest(call.Pid, user);
     }
 
-    /// <summary>Who has the game open at midnight learns by it of the new day.</summary>
+    /// <summary>Tells of the chest with each receipt: who has the game open at midnight learns by it of the new day.</summary>
     public override void OnReceipt(ApiCall call, JSONNode receipt) => AddChest(call.Pid, receipt);
 
     private void AddChest(string pid, JSONNode answer)
@@ -71,7 +74,7 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
     private static string Describe(long id, Player? friend, long day) =>
         $"{(friend == null ? LuckyHouse.SenderOf(id) : Prefix + friend.Pid)}|{Key}{id}|{day * ServerTime.Day / 1000}|1|{friend?.Name.Replace('|', ' ')}";
 
-    /// <summary>False when that friend has sent one today.</summary>
+    /// <summary>Gives a player a friend's key. False when that friend has sent one today.</summary>
     private bool Give(string pid, string? sender) =>
         database.Execute("INSERT OR IGNORE INTO luckyKeys (pid, sender, day) VALUES ($pid, $sender, $day)", ("$pid", pid), ("$sender", sender),
             ("$day", ServerTime.Today)) > 0;
@@ -86,7 +89,7 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
         return new();
     }
 
-    /// <summary>A key that is gone, or has no lock left, doesn't count; who names one twice gets nothing for it.</summary>
+    /// <summary>Opens locks with keys. One that is gone, or has no lock left, doesn't count; who names one twice gets nothing for it.</summary>
     private ProcessViralResponse Use(ApiCall call)
     {
         var (state, rules, asked) = (states.Read<LuckyState>(call.Pid), rules_.Always, call.Read<ProcessViral>());
@@ -126,7 +129,7 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
         maxOpenPerDay = rules_.Always.OpensPerDay, dayOpenProgress = OpenedToday(state), showFbLoginPopup = true,
     };
 
-    /// <summary>Without those of friends who have parted from the player.</summary>
+    /// <summary>The player's keys, without those of friends who have parted from them.</summary>
     private IEnumerable<(long Id, Player? Sender, long Day)> KeysOf(string pid)
     {
         var apart = friends.ApartFrom(pid);

@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Chests;
 
-/// <summary>{ "rarity": "RARE" }</summary>
+/// <summary>A surprise: { "rarity": "RARE" }</summary>
 public sealed record SurpriseToGive(string Rarity) : IJsonOnDeserialized
 {
     internal IEnumerable<Item> Items =>
@@ -17,7 +17,7 @@ public sealed record SurpriseToGive(string Rarity) : IJsonOnDeserialized
     }
 }
 
-/// <summary>Any thing of that rarity which the player lacks.</summary>
+/// <summary>Gives any thing of a rarity which the player lacks.</summary>
 [RewardKey("surprise")]
 public sealed class SurpriseReward(Items items, Substitutes substitutes) : RewardKind<SurpriseToGive>
 {

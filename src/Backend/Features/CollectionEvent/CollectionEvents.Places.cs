@@ -6,7 +6,7 @@ public sealed class CollectionLeaderboardResult
     /// <summary>The number of the season.</summary>
     public string eventId = "";
     public long rank, points;
-    /// <summary>The first three.</summary>
+    /// <summary>The winners of the first three places.</summary>
     public Winner[] players = [];
     public JSONNode reward = JSONNode.None;
 
@@ -23,13 +23,14 @@ public sealed partial class CollectionEvents
 {
     private const string ComputerPid = "BOT_", Prize = "prize", Division = "division";
     private const int OnPodium = 3;
-    /// <summary>Among so many of the last groups there is room, or a new one opens.</summary>
+    /// <summary>The number of the last groups in which people may find room, before a new one opens.</summary>
     private const int Latest = 20;
     private const long GroupsOfASeason = 1_000_000;
-    /// <summary>So long a place that has won nothing is worth telling.</summary>
+    /// <summary>How long a place that has won nothing is worth telling.</summary>
     private static readonly TimeSpan News = TimeSpan.FromDays(2);
 
-    /// <param name="Pids">Whoever came first first.</param>
+    /// <summary>A group of players who share out the places.</summary>
+    /// <param name="Pids">The players; whoever came first is the first.</param>
     private sealed record Group(int Season, int Team, string[] Pids)
     {
         public string Id => $"{IdOf(Season)}-d{Team}";
@@ -41,8 +42,8 @@ public sealed partial class CollectionEvents
             row => row.GetString(0), ("$season", season), ("$team", team))])
         : null;
 
-    /// <summary>Whoever has come far enough is among those who share out the places.</summary>
-    /// <returns>True when that's new.</returns>
+    /// <summary>Lets a player share out the places who has come far enough.</summary>
+    /// <returns>Whether that's new.</returns>
     private bool Join(CollectionState state)
     {
         var (pid, season) = (state.Pid, state.season);
@@ -62,10 +63,10 @@ public sealed partial class CollectionEvents
         return true;
     }
 
-    /// <summary>The client has noticed that the player may.</summary>
+    /// <summary>Lets a player join whose client has noticed that they may.</summary>
     public void Unlock(ApiCall call) => Join(Read(call.Pid));
 
-    /// <summary>In the order in which they are told.</summary>
+    /// <summary>The players of a group, in the order in which they are told.</summary>
     private List<LeaguePlayerInfo> RowsOf(Group group) =>
     [
         .. group.Pids.Select(pid => (Player: players.Find(pid)!, State: Read(pid, group.Season)))
@@ -89,7 +90,7 @@ public sealed partial class CollectionEvents
     private LeaguePlayerInfo[] Stand(Group group) =>
         LeaguePlayerInfo.Ranked(RowsOf(group).OrderByDescending(row => row.Points).ThenBy(row => row.Pid, StringComparer.Ordinal));
 
-    /// <summary>The event is over for the player, and for all who share out its places with them.</summary>
+    /// <summary>Ends an event for the player, and for all who share out its places with them.</summary>
     private void End(string pid, int season)
     {
         var group = GroupOf(pid) is { } found && found.Season == season ? found : null;
@@ -126,7 +127,7 @@ public sealed partial class CollectionEvents
 
     // What the service says
 
-    /// <summary>The board of the event, and how earlier ones have ended.</summary>
+    /// <summary>Tells of the event's board, and how earlier ones have ended.</summary>
     public void Connect(string pid, GlobalLeaderboardServiceConnectPacketParams asked) => database.Change(() =>
     {
         var (state, told) = (Read(pid), new GlobalLeaderboardServiceConnectAck());
@@ -201,13 +202,13 @@ public sealed partial class CollectionEvents
     private GlobalLeaderboardInfoPacket PlayersOf(Group group) =>
         new() { PL = { [group.Id] = RowsOf(group).ToDictionary(row => row.Pid, row => Records.ToNode(row)) } };
 
-    /// <summary>Who is on the player's board.</summary>
+    /// <summary>Tells who is on the player's board.</summary>
     public void TellPlayers(string pid) => database.Change(() =>
     {
         if (GroupOf(pid) is { } group) routers.Tell(pid, PlayersOf(group));
     });
 
-    /// <summary>Somebody has more: all who share the places with them see it.</summary>
+    /// <summary>Tells all who share the places with a player that they have more.</summary>
     private void TellPoints(string pid)
     {
         if (GroupOf(pid) is not { } group || group.Pids.Where(routers.IsPresent).ToArray() is not { Length: > 0 } present) return;

@@ -4,20 +4,20 @@ namespace Duzu.Backend.CollectionEvent;
 
 public sealed class CollectionState : SeasonState
 {
-    /// <summary>Which event's; 0 for none.</summary>
+    /// <summary>The number of the event; 0 for none.</summary>
     public int season;
     public int points;
-    /// <summary>So many of the first steps are collected.</summary>
+    /// <summary>The number of steps that are collected.</summary>
     public int collected;
     public bool hasFreeReward;
-    /// <summary>Their place is among the results: they have no other one in this event.</summary>
+    /// <summary>Whether their place is among the results: they have no other one in this event.</summary>
     public bool hasPlace;
-    /// <summary>Tokens count so many times as much, until then, in milliseconds.</summary>
+    /// <summary>How many times as much tokens count, and until when, in milliseconds.</summary>
     [Lasts] public int modifier;
     [Lasts] public long modifierUntil;
-    /// <summary>What earlier events had ready for the player.</summary>
+    /// <summary>The rewards that earlier events had ready for the player.</summary>
     [Lasts] public List<JSONNode> left = [];
-    /// <summary>How they ended, the oldest first. Each waits until it's collected.</summary>
+    /// <summary>How earlier events have ended, the oldest first. Each waits until it's collected.</summary>
     [Lasts] public List<CollectionLeaderboardResult> results = [];
 }
 
@@ -28,12 +28,12 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
 {
     /// <summary>The event's name, as bets multiply its tokens.</summary>
     internal const string Name = "collectionEvent";
-    /// <summary>Where clips for it are watched.</summary>
+    /// <summary>The placement of its clips.</summary>
     internal const string Placement = "collection_event_progress";
     private const int CoinsForModifier = 150;
-    /// <summary>What was paid for in one of so many of the last events still comes.</summary>
+    /// <summary>The number of the last events of which something that was paid for still comes.</summary>
     private const int SoldIn = 30;
-    /// <summary>For tokens that come when there is no event any more.</summary>
+    /// <summary>The coins for each token that comes when there is no event any more.</summary>
     internal const int CoinsForOne = 20;
 
     private readonly Content<CollectionRules> rules_ = content.Open<CollectionRules>("collectionEvent");
@@ -46,7 +46,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     private static string IdOf(int season) => $"ce-{season}";
     private Schedule Schedule => new(Rules.When, Rules.Order);
     private Turn<CollectionPlan> EventOf(int season) => plans_.Open(plans_.Find(Schedule, season, Time));
-    /// <summary>Who shares out prizes knows them from the start.</summary>
+    /// <summary>The rules for an event's places: who shares out prizes knows them from the start.</summary>
     private CollectionPlaces PlacesOf(int season) => places_.Open(places_.Find(Schedule, season, Time)).Value.Places;
     private DateTimeOffset EndOf(int season) => plans_.Find(Schedule, season, Time).Until;
     private DateTimeOffset ResultsOf(int season) => EndOf(season).AddHours(Rules.LastGamesHours);
@@ -54,14 +54,14 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     /// <summary>The last event that has begun, counted from 1.</summary>
     private int Last => plans_.Last(Schedule, Time) is var last && places_.Last(Schedule, Time).From <= Time ? last.Number : 0;
     private int Coming => (Last > 0 ? plans_.Next(Schedule, Time)!.Value : plans_.Last(Schedule, Time)).Number;
-    /// <summary>The one that still counts; 0 for none.</summary>
+    /// <summary>The number of the event that still counts; 0 for none.</summary>
     private int Season => Last is > 0 and var last && Time < ResultsOf(last) ? last : 0;
-    /// <summary>New games have tokens.</summary>
+    /// <summary>Whether new games have tokens.</summary>
     public bool IsOpen => Season is > 0 and var season && Time < EndOf(season);
 
-    /// <summary>Times how much the tokens of a game count.</summary>
+    /// <summary>How many times as much the tokens of a game count.</summary>
     public double FactorOf(GameResult game) => factors.Of(Name, game);
-    /// <summary>And for the player.</summary>
+    /// <summary>How many times as much tokens count for the player besides.</summary>
     public int ModifierOf(string pid) => ModifierOf(states.Read<CollectionState>(pid));
 
     private static int ModifierOf(CollectionState state) => state.modifierUntil > Time.ToUnixTimeMilliseconds() ? state.modifier : 1;
@@ -82,7 +82,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         return true;
     }
 
-    /// <summary>Whoever has the level takes part. What the last event had ready waits.</summary>
+    /// <summary>Reads how the player stands. Whoever has the level takes part. What the last event had ready waits.</summary>
     private CollectionState Read(string pid)
     {
         var (state, season) = (states.Read<CollectionState>(pid), Season);
@@ -102,7 +102,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         return state;
     }
 
-    /// <summary>What is ready waits.</summary>
+    /// <summary>Leaves an event; what is ready waits.</summary>
     private void Leave(CollectionState state)
     {
         state.left.AddRange(TakeAll(state).Select(reward => reward.ToNode()));
@@ -110,7 +110,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         states.Save(state);
     }
 
-    /// <summary>How the player stands in that event, whichever they are in by the clock.</summary>
+    /// <summary>How the player stands in a certain event, whichever they are in by the clock.</summary>
     private CollectionState Read(string pid, int season)
     {
         var state = states.Read<CollectionState>(pid);
@@ -121,7 +121,8 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     public bool TakesPart(string pid) => database.Change(() => Read(pid).season > 0);
     public int PointsOf(string pid) => database.Change(() => Read(pid) is { season: > 0 } state ? state.points : 0);
 
-    /// <returns>What the player has now; 0 for who takes no part.</returns>
+    /// <summary>Adds tokens.</summary>
+    /// <returns>The tokens that the player has now; 0 for who takes no part.</returns>
     public int Add(string pid, int tokens) => database.Change(() =>
     {
         // An account can be deleted while its game goes on.
@@ -135,7 +136,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     /// <summary>The steps that the player has reached.</summary>
     private int TiersOf(CollectionState state) => EventOf(state.season).Value.Steps.Count(step => step <= state.points);
 
-    /// <summary>From now on they are collected.</summary>
+    /// <summary>Takes the rewards of all steps that are reached; from now on they are collected.</summary>
     private Reward[] TakeAll(CollectionState state)
     {
         Reward[] ready = [.. EventOf(state.season).Value.Tiers[..TiersOf(state)].Skip(state.collected).Select(tier => tier.Reward)];
@@ -143,7 +144,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         return ready;
     }
 
-    /// <summary>All steps that are reached. Who has everything hears how they stand.</summary>
+    /// <summary>Collects all steps that are reached. Who has everything hears how they stand.</summary>
     public CollectionEventRewardClaimResponse Collect(ApiCall call)
     {
         var state = Read(call.Pid);
@@ -166,7 +167,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         return new() { finalProgress = Add(call.Pid, Rules.FreeReward), grant = $"{Rules.FreeReward}" };
     }
 
-    /// <summary>What would have multiplied the tokens of an event that is over waits as coins, and players read so.</summary>
+    /// <summary>Changes what would have multiplied the tokens of an event that is over into coins, and players read so.</summary>
     private static void Exchange(List<JSONNode> left)
     {
         foreach (var reward in left.Where(reward => reward["perk"]["perks"][0].Int == PerksToGive.CollectionPoints))
@@ -204,8 +205,9 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     public IReadOnlyList<Reward>? Sell(Order order) =>
         FindPack(order) is not { } pack ? null : Add(order.Pid, pack.Tokens) > 0 ? [] : [Reward.Of(coins: CoinsForOne * pack.Tokens)];
 
+    /// <summary>The event as a player's client reads it.</summary>
     /// <param name="pid">The player.</param>
-    /// <param name="known">The version of the configuration that their client has.</param>
+    /// <param name="known">The version of the configuration that the client has.</param>
     public TKCollectionEventsModel EventFor(string pid, string known = "") => database.Change(() =>
     {
         var (state, season) = (Read(pid), Season > 0 ? Season : Coming);

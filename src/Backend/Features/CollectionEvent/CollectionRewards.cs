@@ -1,6 +1,6 @@
 namespace Duzu.Backend.CollectionEvent;
 
-/// <summary>{ "collectionTokens": 5 }: tokens of the event that runs.</summary>
+/// <summary>Gives tokens of the event that runs: { "collectionTokens": 5 }.</summary>
 [RewardKey("collectionTokens")]
 public sealed class CollectionTokensReward(CollectionEvents events) : RewardKind<uint>
 {

@@ -3,9 +3,9 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.CollectionEvent;
 
-/// <summary>What holds for every event: Content/collectionEvent.json.</summary>
-/// <param name="AnnouncedHours">So long before, players hear of it.</param>
-/// <param name="LastGamesHours">So long after its end, games that had begun still count.</param>
+/// <summary>The rules of all events, of Content/collectionEvent.json.</summary>
+/// <param name="AnnouncedHours">How long before it players hear of an event.</param>
+/// <param name="LastGamesHours">How long after its end games that had begun still count.</param>
 /// <param name="FreeReward">Tokens that everybody begins with.</param>
 /// <param name="Clip">And for each clip.</param>
 /// <param name="Waves">How often tokens are laid in one game, each time one for every quarter of the board.</param>
@@ -22,11 +22,11 @@ public sealed record CollectionRules(
     }
 }
 
-/// <summary>Players who began at about the same time share out the places.</summary>
-/// <param name="FromTier">Who has come so far is among them.</param>
-/// <param name="Players">In a group. The computer plays for those who are missing.</param>
-/// <param name="JoinHours">So long a group takes people: who came later couldn't catch up.</param>
-/// <param name="Keenest">Tokens of the keenest computer player.</param>
+/// <summary>The rules for the places, which players share out who began at about the same time.</summary>
+/// <param name="FromTier">The step from which on players are among them.</param>
+/// <param name="Players">How many are in a group. The computer plays for those who are missing.</param>
+/// <param name="JoinHours">How long a group takes people: who came later couldn't catch up.</param>
+/// <param name="Keenest">The tokens of the keenest computer player.</param>
 /// <param name="Prizes">The best first; who comes in behind all of them gets nothing.</param>
 public sealed record CollectionPlaces(int FromTier, int Players, double JoinHours, int Keenest, string[] ComputerNames, CollectionPrize[] Prizes)
     : IJsonOnDeserialized
@@ -48,7 +48,7 @@ public sealed record CollectionPrize(int UpTo, Reward Reward);
 public sealed record CollectionPlan(string Theme, CollectionTier[] Tiers, string Bundle = "", uint Version = 1, CollectionPack? Pack = null)
     : IJsonOnDeserialized
 {
-    /// <summary>As clients call it.</summary>
+    /// <summary>The name of its bundles among clients.</summary>
     internal const string Bundles = "collectionevent";
 
     internal TokkaraPassThemeData Look => new()
@@ -56,7 +56,7 @@ public sealed record CollectionPlan(string Theme, CollectionTier[] Tiers, string
         themeName = Theme, assetBundleName = Bundle, version = Version, crc = ShippedBundles.ChecksumOf(Bundles, Bundle),
     };
 
-    /// <summary>With all tokens that each step takes.</summary>
+    /// <summary>The tokens that each step takes, with all before it.</summary>
     internal IEnumerable<int> Steps => Tiers.Select((_, i) => Tiers.Take(i + 1).Sum(tier => tier.Needs));
 
     public void OnDeserialized()
@@ -65,11 +65,11 @@ public sealed record CollectionPlan(string Theme, CollectionTier[] Tiers, string
     }
 }
 
-/// <param name="Needs">Tokens beyond the step before.</param>
+/// <param name="Needs">The tokens that it takes beyond the step before.</param>
 public sealed record CollectionTier(int Needs, Reward Reward);
 
-/// <param name="Id">What payments go by.</param>
-/// <param name="Prices">In rupees, and in dollars.</param>
+/// <param name="Id">Its name in payments.</param>
+/// <param name="Prices">The price in rupees, and in dollars.</param>
 public sealed record CollectionPack(string Id, int Tokens, double[] Prices)
 {
     internal IapPack Describe() => new() { pkgId = Id, progressCount = Tokens, prices = Prices };

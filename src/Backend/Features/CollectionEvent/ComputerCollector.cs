@@ -3,8 +3,8 @@ using Duzu.Backend.Events;
 namespace Duzu.Backend.CollectionEvent;
 
 /// <summary>
-/// The computer among those who share out the places. What it will have at the end, and which games bring it, is known from the start,
-/// so it comes further as people do.
+/// A computer player among those who share out the places. What it will have at the end, and which games bring it, is known from the start, so it comes further
+/// as people do.
 /// </summary>
 internal sealed class ComputerCollector
 {
@@ -15,8 +15,8 @@ internal sealed class ComputerCollector
 
     public ComputerPlayer Player { get; }
 
-    /// <param name="group">The group, and the seat in it.</param>
-    /// <param name="seat">The same.</param>
+    /// <param name="group">The number of the group.</param>
+    /// <param name="seat">The computer player's seat in the group.</param>
     public ComputerCollector(CollectionPlaces places, long group, int seat, DateTimeOffset from, DateTimeOffset until)
     {
         Player = new(places.ComputerNames, group, seat);

@@ -11,7 +11,7 @@ namespace Duzu.Backend.CollectionEvent;
 /// <param name="tables">Where each player plays.</param>
 public sealed class TableCollection(CollectionEvents events, ConcurrentDictionary<string, TableCollection> tables) : TableFeature
 {
-    /// <summary>People who see tokens; newcomers play without them.</summary>
+    /// <summary>The people who see tokens; newcomers play without them.</summary>
     private readonly HashSet<string> here_ = [];
     private readonly Dictionary<string, int> taken_ = [];
     private readonly HashSet<string> finished_ = [];
@@ -24,7 +24,7 @@ public sealed class TableCollection(CollectionEvents events, ConcurrentDictionar
         board_ = events.IsOpen && here_.Count > 0 ? new(room, events.Rules.Waves, Random.Shared) : null;
     }
 
-    /// <summary>Whoever comes meanwhile isn't told of the last game's.</summary>
+    /// <summary>Forgets the last game's tokens: whoever comes meanwhile isn't told of them.</summary>
     public override void PlayAgain(string pid, bool wantsVoices) => board_ = null;
 
     public override void Complete(string pid, InGamePacket packet)
@@ -81,8 +81,8 @@ public sealed class TableCollection(CollectionEvents events, ConcurrentDictionar
     }
 
     /// <summary>
-    /// The player's game is over: tokens count as much as the bet says, and whoever has the most gets some on top. Within the change that
-    /// pays the prize.
+    /// Counts a player's tokens when their game is over: as much as the bet says, and whoever has the most gets some on top. Within the change that pays the
+    /// prize.
     /// </summary>
     public void Finish(GameResult result)
     {

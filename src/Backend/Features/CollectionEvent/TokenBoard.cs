@@ -6,7 +6,7 @@ namespace Duzu.Backend.CollectionEvent;
 /// </summary>
 public sealed class TokenBoard
 {
-    /// <summary>With fewer than one token for so many cells it's time for the next wave.</summary>
+    /// <summary>The number of cells for each token: with fewer tokens than that it's time for the next wave.</summary>
     private const int CellsOfAToken = 10;
 
     private readonly BaseSimulationRoom room_;
@@ -20,7 +20,7 @@ public sealed class TokenBoard
         Lay();
     }
 
-    /// <summary>As clients number them.</summary>
+    /// <summary>The cells of the tokens, as clients number them.</summary>
     public int[] Cells => [.. cells_.Select(room_.GetChangePosition)];
     public int Left => cells_.Count + waves_ * room_.StartIndexes.Length;
 
@@ -29,7 +29,7 @@ public sealed class TokenBoard
 
     public bool Take(int cell) => cells_.Remove(cell);
 
-    /// <summary>Where pawns are in the way, the next wave comes after another turn.</summary>
+    /// <summary>Lays the next wave, unless pawns are in the way: then it comes after another turn.</summary>
     /// <returns>Whether there are more now.</returns>
     public bool Lay()
     {

@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Pass;
 
-/// <summary>The season pass: games earn points, points reach tiers, and every tier has something on each track.</summary>
+/// <summary>Runs the season pass: games earn points, points reach tiers, and every tier has something on each track.</summary>
 public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, IEnumerable<IPerks> perks, Database database, IChestQueue? chests = null)
     : Feature
 {
@@ -39,7 +39,7 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, I
         return told;
     }
 
-    /// <summary>What a season has left is given before the answer says what there is to see.</summary>
+    /// <summary>Gives what a season has left, before the answer says what there is to see.</summary>
     public override void OnLogin(ApiCall call, JSONNode user) => passes.Read(call.Pid);
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) =>
@@ -67,7 +67,10 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, I
 
     public override string FindNameLook(string pid) => passes.Read(pid) switch { { isDiamond: true } => "diamond", { isGold: true } => "gold", _ => "" };
 
-    /// <summary>Who has paid the difference between the two, and lost the gold pass with its season meanwhile, gets that of the new one.</summary>
+    /// <summary>
+    /// Gives the pass that was paid for. Who has paid the difference between the two, and lost the gold pass with its season meanwhile, gets that of the new
+    /// one.
+    /// </summary>
     public override IReadOnlyList<Reward>? Sell(Order order) =>
         Seasons.PassIn(order.Pack) == Seasons.GoldToDiamond && !passes.Read(order.Pid).isGold ? [PassReward.Of(Track.Gold)] : base.Sell(order);
 

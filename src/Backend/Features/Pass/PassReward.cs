@@ -1,13 +1,13 @@
 namespace Duzu.Backend.Pass;
 
-/// <summary>{ "track": "Gold" }</summary>
+/// <summary>A pass: { "track": "Gold" }</summary>
 public sealed record PassToGive(string Track);
 
-/// <summary>The pass of the season in which it's given.</summary>
+/// <summary>Gives the pass of the season in which it's given.</summary>
 [RewardKey("seasonPass")]
 public sealed class PassReward(Passes passes) : RewardKind<PassToGive>
 {
-    /// <summary>For whoever has paid for it twice, on two devices.</summary>
+    /// <summary>The cash for whoever has paid for it twice, on two devices.</summary>
     private const int CashForSecond = 300;
 
     internal static Reward Of(Track track) => Reward.Parse($$"""{ "seasonPass": { "track": "{{track}}" } }""");

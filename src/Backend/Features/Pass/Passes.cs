@@ -7,34 +7,34 @@ public sealed class PassState : SeasonState
 {
     public int season, points;
     public bool isGold, isDiamond;
-    /// <summary>So many of the first tiers were collected, on each track.</summary>
+    /// <summary>The number of tiers that were collected, on each track.</summary>
     public int[] collected = [0, 0, 0];
-    /// <summary>Points beyond the last tier, and how many times they were enough.</summary>
+    /// <summary>The points beyond the last tier, and how many times they were enough.</summary>
     public int dropPoints, drops;
-    /// <summary>Days since 1970, and what that day has earned.</summary>
+    /// <summary>A day since 1970, and the points that it has earned.</summary>
     [Lasts] public long day;
     [Lasts] public int dayPoints;
-    /// <summary>Friends whose pass the player has been thanked for in this season.</summary>
+    /// <summary>The friends whose pass the player has been thanked for in this season.</summary>
     public List<string> thanked = [];
-    /// <summary>Percent off the passes, and power-ups that are free each day: both from tiers of this season.</summary>
+    /// <summary>The percentage off the passes, and the power-ups that are free each day: both from tiers of this season.</summary>
     public int discount, freePowerUps;
-    /// <summary>Days since 1970, and how many of that day's were used.</summary>
+    /// <summary>A day since 1970, and how many of its free power-ups were used.</summary>
     [Lasts] public long powerUpDay;
     [Lasts] public int powerUpsUsed;
     /// <summary>The last season that the player has heard of; 0 for who hasn't since it's kept.</summary>
     [Lasts] public int told;
-    /// <summary>What earlier seasons have left for the player to collect.</summary>
+    /// <summary>The rewards that earlier seasons have left for the player to collect.</summary>
     [Lasts] public List<JSONNode> uncollected = [];
 }
 
-/// <summary>How far players have come in the season. What they haven't collected when it ends is theirs all the same.</summary>
+/// <summary>Keeps how far players have come in the season. What they haven't collected when it ends is theirs all the same.</summary>
 [Service]
 public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, Friendships friends, Letters letters, BetFactors factors, Database database)
     : IPerks
 {
     /// <summary>The season's name, as bets multiply its points.</summary>
     private const string FactorName = "tokkaraPass";
-    /// <summary>For whoever has nothing left to buy.</summary>
+    /// <summary>The cash in place of a discount, for whoever has nothing left to buy.</summary>
     private const int CashForDiscount = 10;
 
     public double FactorOf(PlayedAt game) => factors.Of(FactorName, game);
@@ -54,7 +54,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         return state;
     }
 
-    /// <summary>The seasons for clients. When tiers and lucky drops take more or less by now, what is ready waits, and what is reached stays so.</summary>
+    /// <summary>Tells clients of the seasons. When tiers and lucky drops take more or less by now, what is ready waits, and what is reached stays so.</summary>
     public JSONNode Tell(string pid, string known)
     {
         static string Describe(SeasonRules rules) => $"{string.Join(' ', rules.Points)} {rules.LuckyDrop.Points} {rules.LuckyDrop.Reward.ToNode()}";
@@ -73,7 +73,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
             ? [.. seasons.Find(state.season).Value.Tiers.Take(TierOf(state)).Skip(state.collected[(int)track]).Select(tier => tier[(int)track])]
             : [];
 
-    /// <summary>What is ready waits for the player, whatever the season.</summary>
+    /// <summary>Puts aside what is ready: it waits for the player, whatever the season.</summary>
     private void PutAside(PassState state)
     {
         foreach (var track in Enum.GetValues<Track>())
@@ -85,7 +85,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         while (state.dropPoints >= seasons.RulesFor(state.Pid).LuckyDrop.Points) state.uncollected.Add(TakeDrop(state).ToNode());
     }
 
-    /// <summary>For what only means the season that the player sees: who hasn't heard of the next one yet means the one before.</summary>
+    /// <summary>Reads the season that the player sees, for what only means that one: who hasn't heard of the next one yet means the one before.</summary>
     private PassState ReadSeen(string pid)
     {
         var state = states.Read<PassState>(pid);
@@ -107,7 +107,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
 
     public IEnumerable<int> Numbers => [PerksToGive.PassDiscount, PerksToGive.FreePowerUps];
 
-    /// <summary>Until the season ends.</summary>
+    /// <summary>Gives a privilege until the season ends.</summary>
     public bool Give(Grant grant, PerksToGive perk)
     {
         var state = Read(grant.Pid);
@@ -136,7 +136,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     /// <summary>Points that games can still bring today.</summary>
     public int LeftToday(string pid) => seasons.Rules.PointsPerDay - PointsToday(Read(pid));
 
-    /// <summary>Points that no game has earned.</summary>
+    /// <summary>Gives points that no game has earned.</summary>
     public void Give(string pid, int points)
     {
         var state = Read(pid);
@@ -144,7 +144,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         states.Save(state);
     }
 
-    /// <summary>The next reward of a track, a lucky drop, or all that earlier seasons have left.</summary>
+    /// <summary>Collects the next reward of a track, a lucky drop, or all that earlier seasons have left.</summary>
     public void Collect(ApiCall call, CollectPassReward asked)
     {
         if (asked.type == TokkaraPassRewardType.UNCOLLECTED)
@@ -201,7 +201,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
 
     public int DropsLeft(PassState state) => Math.Max(0, seasons.RulesFor(state.Pid).LuckyDrop.Count - state.drops);
 
-    /// <summary>What the tiers have no use for goes on to the lucky drops.</summary>
+    /// <summary>Adds points; what the tiers have no use for goes on to the lucky drops.</summary>
     private void Add(PassState state, int points)
     {
         var rules = seasons.RulesFor(state.Pid);
@@ -223,7 +223,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         states.Save(state);
     }
 
-    /// <summary>False when the player has it already.</summary>
+    /// <summary>Gives the player a pass. False when they have it already.</summary>
     public bool Own(string pid, Track track)
     {
         var state = Read(pid);
@@ -235,7 +235,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
 
     private static string LetterOf(PassState state, string friend) => $"season {state.season} of {friend}";
 
-    /// <summary>For a friend who has bought a pass; once for each, and whoever declines isn't asked again.</summary>
+    /// <summary>Thanks the player for a friend who has bought a pass; once for each, and whoever declines isn't asked again.</summary>
     public TokkaraPassFriendRewardResponse Thank(ApiCall call, ClaimFriendReward asked)
     {
         var (state, rules) = (ReadSeen(call.Pid), seasons.RulesFor(call.Pid).FriendPresent);

@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Pass;
 
-/// <summary>A part of the way to the next tier.</summary>
+/// <summary>Gives a part of the way to the next tier.</summary>
 [RewardKey("seasonPoints")]
 public sealed class SeasonPointsReward(Passes passes) : RewardKind<uint>
 {

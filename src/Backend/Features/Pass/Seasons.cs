@@ -6,7 +6,7 @@ namespace Duzu.Backend.Pass;
 public enum Track { Free, Gold, Diamond }
 
 /// <summary>One season of the pass.</summary>
-/// <param name="Title">A text.</param>
+/// <param name="Title">The name of a text.</param>
 /// <param name="Theme">Its folder in Themes: the scene, and texts that the game doesn't know.</param>
 /// <param name="ThemeVersion">A higher one after each change there.</param>
 /// <param name="Tiers">For each of them what everybody gets, then the owners of the gold and of the diamond pass.</param>
@@ -18,7 +18,7 @@ public sealed record Season(string Title, string Theme, uint ThemeVersion, Rewar
     }
 }
 
-/// <summary>What holds for every season.</summary>
+/// <summary>The rules of all seasons.</summary>
 /// <param name="Begins">The first one; each lasts so many days, and the next follows at once.</param>
 /// <param name="Order">The seasons' files; after the last one the first comes again.</param>
 /// <param name="Points">What each tier takes after the one before.</param>
@@ -31,7 +31,7 @@ public sealed record SeasonRules(DateTimeOffset Begins, double Days, string[] Or
     Dictionary<string, PassPrice> Prices, Dictionary<int, Dictionary<string, PassPrice>> Discounts, LuckyDropRules LuckyDrop, FriendPresent FriendPresent,
     PassPopups Popups) : IJsonOnDeserialized
 {
-    /// <summary>What it costs to skip a tier.</summary>
+    /// <summary>The cash that it costs to skip a tier.</summary>
     public int CashFor(int tier) => (Points[tier - 1] + PointsPerCash - 1) / PointsPerCash;
 
     public void OnDeserialized()
@@ -45,10 +45,11 @@ public sealed record SeasonRules(DateTimeOffset Begins, double Days, string[] Or
     }
 }
 
-/// <summary>What a game earns.</summary>
+/// <summary>The points that a game earns.</summary>
 public sealed record PassPoints(int Game, int Win, int Home, int Capture, int Six = 0, int Power = 0);
 
-/// <param name="Amount">In rupees, then in dollars.</param>
+/// <summary>The price of a pass.</summary>
+/// <param name="Amount">Its amount in rupees, then in dollars.</param>
 public sealed record PassPrice(double[] Amount) : IJsonOnDeserialized
 {
     public void OnDeserialized()
@@ -57,19 +58,20 @@ public sealed record PassPrice(double[] Amount) : IJsonOnDeserialized
     }
 }
 
-/// <summary>For whoever has reached the last tier: every so many points, so often.</summary>
+/// <summary>The rules of lucky drops, for whoever has reached the last tier: every so many points, so often.</summary>
 public sealed record LuckyDropRules(int Points, int Count, Reward Reward);
 
-/// <summary>For friends of whoever buys a pass.</summary>
+/// <summary>The rules for popups of the season.</summary>
 /// <param name="ValueEvery">Seconds after which who has no pass is told again what they would have.</param>
 /// <param name="SeasonEvery">Seconds between two showings of the new season.</param>
-/// <param name="SeasonTimes">So often it's shown.</param>
+/// <param name="SeasonTimes">How often the new season is shown.</param>
 public sealed record PassPopups(int ValueEvery, int SeasonEvery, int SeasonTimes);
 
-/// <param name="Most">In a season.</param>
+/// <summary>The reward for friends of whoever buys a pass.</summary>
+/// <param name="Most">How often there is one in a season.</param>
 public sealed record FriendPresent(int Most, Reward Reward);
 
-/// <summary>Which season it is. One follows the other by itself.</summary>
+/// <summary>Knows which season it is. One follows the other by itself.</summary>
 [Service]
 public sealed class Seasons(ContentFiles content, Database database, ILogger<Seasons> log)
 {
@@ -85,16 +87,16 @@ public sealed class Seasons(ContentFiles content, Database database, ILogger<Sea
     public Turn<Season> Now => seasons_.Open(seasons_.Last(Schedule, ServerTime.Now));
     public Turn<Season> Find(int number) => seasons_.Open(seasons_.Find(Schedule, number, ServerTime.Now));
 
-    /// <summary>Whose place a season has taken, because another beginning has cut them short.</summary>
+    /// <summary>The seasons whose place another one has taken, because another beginning has cut them short.</summary>
     public IEnumerable<int> CutFor(int number) => seasons_.CutFor(number);
 
-    /// <summary>As the player was told them.</summary>
+    /// <summary>The rules as the player was told them.</summary>
     public SeasonRules RulesFor(string pid) => rules_.For(pid);
 
     private sealed record Written(SeasonRules Rules, Turn<Season> Now, Turn<Season> Next, JSONNode Config, string Version);
     private volatile Written? written_;
 
-    /// <summary>The season and the next one, for clients; none for those who know them.</summary>
+    /// <summary>The season and the next one, as clients read them; none for those who know them.</summary>
     public JSONNode SeasonsFor(string pid, string known = "")
     {
         var (rules, now) = (rules_.Tell(pid), Now);

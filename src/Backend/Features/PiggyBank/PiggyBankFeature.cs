@@ -6,20 +6,20 @@ namespace Duzu.Backend.PiggyBank;
 public sealed class PiggyState : PlayerState
 {
     public long coins;
-    /// <summary>The last day on which one was broken, in days since 1970, and how many.</summary>
+    /// <summary>The last day on which a pig was broken, since 1970; <see cref="broken"/> counts them.</summary>
     public long day;
     public int breaks;
-    /// <summary>The player doesn't want it fed.</summary>
+    /// <summary>Whether the player doesn't want it fed.</summary>
     public bool isOff;
-    /// <summary>Since when it's full, and since when there is this one, in milliseconds.</summary>
+    /// <summary>Since when it's full, and since when there is this pig, in milliseconds.</summary>
     public long fullAt, bornAt;
-    /// <summary>How long it stays; 0 for ever, and -1 for one of earlier versions.</summary>
+    /// <summary>The hours that it stays; 0 for ever, and -1 for one of earlier versions.</summary>
     public int hours = -1;
     /// <summary>What was in the one before, and when that ended, in milliseconds: it may have been paid for by then.</summary>
     public long lastCoins, lastUntil;
 }
 
-/// <summary>A pig that eats a share of every prize. Whoever buys the hammer has what is in it: Content/piggyBank.json.</summary>
+/// <summary>Feeds a pig a share of every prize. Whoever buys the hammer has what is in it: Content/piggyBank.json.</summary>
 public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, ContentFiles content, Database database) : Feature
 {
     private sealed record Pigs(double Share, long HighBet, double HighShare, int BreaksPerDay, PiggyWalletConfig[] Levels, int Hours = 0,
@@ -80,7 +80,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
         });
     }
 
-    /// <summary>How much was in it the grant says.</summary>
+    /// <summary>Tells what has become of the pig after a purchase; how much was in it the grant says.</summary>
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
         if (FindPig(new(call.Pid, pack, [], ServerTime.Now)) == null) return;
@@ -144,7 +144,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
         };
     }
 
-    /// <summary>Whoever has paid gets the coins, whatever has become of the pig since.</summary>
+    /// <summary>Gives the coins to whoever has paid for the hammer, whatever has become of the pig since.</summary>
     public override IReadOnlyList<Reward>? Sell(Order order)
     {
         if (FindPig(order) is not { } pig || players.Find(order.Pid) is not { } player) return null;

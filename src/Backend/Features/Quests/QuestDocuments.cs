@@ -3,9 +3,9 @@ using Duzu.Backend.Tasks;
 namespace Duzu.Backend.Quests;
 
 /// <summary>A quest as one player has it, or as all do.</summary>
-/// <param name="Number">Of the week; 0 for a newcomer's first one.</param>
-/// <param name="Announced">Players learn of it.</param>
-/// <param name="HoursBetween">Two milestones.</param>
+/// <param name="Number">The number of its week; 0 for a newcomer's first one.</param>
+/// <param name="Announced">When players learn of it.</param>
+/// <param name="HoursBetween">The hours between two milestones.</param>
 public sealed record RunningQuest(int Number, QuestPlan Plan, DateTimeOffset Announced, DateTimeOffset From, DateTimeOffset Until, double HoursBetween)
 {
     public bool IsStarter => Number == 0;
@@ -115,10 +115,7 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
     };
 }
 
-/// <summary>
-/// Rewards as quests write them: {"coins": 5, "gems": 2, "dice": "7", "chest": "GOLD"}. What they have no word for stays as it is
-/// everywhere.
-/// </summary>
+/// <summary>Writes rewards as quests do: {"coins": 5, "gems": 2, "dice": "7", "chest": "GOLD"}. What they have no word for stays as it is everywhere.</summary>
 public static class QuestRewardForm
 {
     public static JSONNode Write(Rewards.Reward reward)

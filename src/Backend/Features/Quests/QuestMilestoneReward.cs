@@ -1,10 +1,10 @@
 namespace Duzu.Backend.Quests;
 
-/// <summary>All tasks of the milestone that the player is at are done.</summary>
+/// <summary>Finishes all tasks of the milestone that the player is at.</summary>
 [RewardKey("questMilestone")]
 public sealed class QuestMilestoneReward(WeeklyQuests quests) : RewardKind<bool>
 {
-    /// <summary>For whoever has done them by then.</summary>
+    /// <summary>The cash for whoever has done them by then.</summary>
     private const int CashInstead = 25;
 
     protected override void Give(Grant grant, bool value)

@@ -3,12 +3,12 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Quests;
 
-/// <summary>What holds for every week: Content/quests.json.</summary>
+/// <summary>The rules of all weeks, of Content/quests.json.</summary>
 /// <param name="Begins">The first one; each has so many days of its own, and runs for so many hours of them. Before that it's announced.</param>
-/// <param name="HoursBetween">Two milestones.</param>
+/// <param name="HoursBetween">The hours between two milestones.</param>
 /// <param name="Order">The quests' files; after the last one the first comes again.</param>
-/// <param name="PassPrice">In dollars.</param>
-/// <param name="Starter">None for nobody.</param>
+/// <param name="PassPrice">The price of the pass, in dollars.</param>
+/// <param name="Starter">A newcomer's first quest; null when there is none.</param>
 /// <param name="Paid">What cash does as clips do; null when it can't.</param>
 /// <param name="PercentPerLevel">By which its coins grow with each level above the first that may play it.</param>
 public sealed record QuestRules(DateTimeOffset Begins, double Days, double Hours, double HoursBetween, int UnlockLevel, SkipRules Skips, SoonerRules Clip,
@@ -23,23 +23,25 @@ public sealed record QuestRules(DateTimeOffset Begins, double Days, double Hours
     }
 }
 
-/// <param name="Tasks">So many of a milestone.</param>
-/// <param name="Cash">For one that has hardly begun; the last price is that of one that is nearly done.</param>
-/// <param name="Milestone">For one that isn't open yet.</param>
+/// <summary>The rules for skipping.</summary>
+/// <param name="Tasks">How many tasks of a milestone can be skipped.</param>
+/// <param name="Cash">The price of a task that has hardly begun; the last one is that of one that is nearly done.</param>
+/// <param name="Milestone">The price of a milestone that isn't open yet.</param>
 public sealed record SkipRules(int Tasks, int[] Cash, int Milestone);
 
-/// <param name="Minutes">By which the next milestone opens earlier.</param>
-/// <param name="PauseMinutes">Before it can be had again.</param>
-/// <param name="Cash">Nothing for a clip.</param>
+/// <summary>What lets the next milestone open earlier.</summary>
+/// <param name="Minutes">By how much.</param>
+/// <param name="PauseMinutes">The pause before it can be had again.</param>
+/// <param name="Cash">The price; nothing for a clip.</param>
 public sealed record SoonerRules(int Minutes, int PauseMinutes, int Cash = 0);
 
 /// <summary>A newcomer's first quest.</summary>
-/// <param name="Quest">Its file.</param>
-/// <param name="Games">It begins after so many.</param>
+/// <param name="Quest">The name of its file.</param>
+/// <param name="Games">The number of games after which it begins.</param>
 public sealed record StarterRules(string Quest, int Games, double Days);
 
 /// <summary>One quest.</summary>
-/// <param name="Name">A text, and so is the story.</param>
+/// <param name="Name">The name of a text, as <paramref name="Story"/> is.</param>
 /// <param name="Theme">A folder of Themes; empty for the look that clients have.</param>
 public sealed record QuestPlan(string Name, string Story, string Theme, QuestStep[] Milestones) : IJsonOnDeserialized
 {
@@ -50,7 +52,7 @@ public sealed record QuestPlan(string Name, string Story, string Theme, QuestSte
             throw new JsonException("Each milestone has tasks, and each task in games takes more than one deed");
     }
 
-    /// <summary>With so many percent of the coins.</summary>
+    /// <summary>The quest with so many percent of its coins.</summary>
     public QuestPlan Worth(int percent) => this with
     {
         Milestones = [.. Milestones.Select(step => new QuestStep([.. step.Tasks.Select(task => task with { Reward = task.Reward.Worth(percent) })],
@@ -61,7 +63,7 @@ public sealed record QuestPlan(string Name, string Story, string Theme, QuestSte
     public bool HasPass => Milestones.Any(milestone => milestone.PassReward.ToNode().Count > 0);
 }
 
-/// <param name="PassReward">For the owners of the pass, on top.</param>
+/// <param name="PassReward">The reward for the owners of the pass, on top.</param>
 public sealed record QuestStep(QuestTask[] Tasks, Reward Reward, Reward PassReward);
 
 /// <param name="Rule">Only games by that rule count, at tables of that kind, for that bet or more.</param>

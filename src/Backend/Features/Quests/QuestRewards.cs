@@ -1,10 +1,10 @@
 namespace Duzu.Backend.Quests;
 
-/// <summary>The pass of one quest: "51", or that of the quest that runs when it's given.</summary>
+/// <summary>Gives the pass of one quest: "51", or that of the quest that runs when it's given.</summary>
 [RewardKey("questPass")]
 public sealed class QuestPassReward(WeeklyQuests quests) : RewardKind<string>
 {
-    /// <summary>For whoever has paid for it twice, on two devices, or when its quest was over.</summary>
+    /// <summary>The cash for whoever has paid for it twice, on two devices, or when its quest was over.</summary>
     private const int CashInstead = 120;
 
     internal static Reward Promise(string quest)

@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Quests;
 
-/// <summary>A quest each week: what players do fills its tasks, and tasks lead from milestone to milestone.</summary>
+/// <summary>Runs a quest each week: what players do fills its tasks, and tasks lead from milestone to milestone.</summary>
 public sealed class QuestsFeature(WeeklyQuests quests, GameServer games, Routers routers) : Feature
 {
     private const string Clips = "event_early_unlock";

@@ -3,9 +3,10 @@ namespace Duzu.Backend.Quests;
 // What clients are told of a player's quest.
 public sealed partial class WeeklyQuests
 {
-    /// <summary>Skips cost cash, the less the further a task is.</summary>
+    /// <summary>The prices for skipping, as clients read them. They are in cash, and lower the further a task is.</summary>
     private static TaskSkipConfig Skips(QuestRules rules) => new() { SkipValues = [.. rules.Skips.Cash.Reverse()], MoneyType = "cash" };
 
+    /// <summary>The quest as a player's client reads it.</summary>
     /// <param name="pid">Who hears it.</param>
     /// <param name="known">The configuration that the client has; null when it doesn't say.</param>
     public QuestPart QuestFor(string pid, string? known = null)
@@ -79,7 +80,7 @@ public sealed partial class WeeklyQuests
         return all;
     }
 
-    /// <summary>Amounts are added, and of things there are several.</summary>
+    /// <summary>Adds a reward to others: amounts are summed up, and of things there are several.</summary>
     private static void Merge(JSONNode all, JSONNode more)
     {
         foreach (var (key, value) in more.Entries)

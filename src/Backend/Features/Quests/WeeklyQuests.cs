@@ -4,26 +4,26 @@ namespace Duzu.Backend.Quests;
 
 public sealed class QuestState : SeasonState
 {
-    /// <summary>Which week's; 0 before the first, and <see cref="Starter"/> for a newcomer's own.</summary>
+    /// <summary>The number of the quest's week; 0 before the first, and <see cref="Starter"/> for a newcomer's own.</summary>
     public int quest;
     public bool hasBegun, hasPass;
     /// <summary>Milliseconds by which milestones open earlier.</summary>
     public long hurried;
-    /// <summary>When a clip and cash do that again, in milliseconds since 1970.</summary>
+    /// <summary>When a clip and cash can do that again, in milliseconds since 1970.</summary>
     public long clipAt, paidAt;
     /// <summary>How each milestone that is open stands.</summary>
     public List<QuestStepState> steps = [];
-    /// <summary>What earlier weeks had ready for the player.</summary>
+    /// <summary>The rewards that earlier weeks had ready for the player.</summary>
     [Lasts] public List<JSONNode> left = [];
     [Lasts] public StarterQuestLifecycleState starter;
-    /// <summary>When it began, in milliseconds since 1970.</summary>
+    /// <summary>When the newcomer's quest began, in milliseconds since 1970.</summary>
     [Lasts] public long starterSince, revision;
-    /// <summary>Which one it is, and how long: newcomers may get another one by now.</summary>
+    /// <summary>The name of the newcomer's quest, and how long it lasts: newcomers may get another one by now.</summary>
     [Lasts] public string starterVersion = "";
     [Lasts] public double starterDays;
-    /// <summary>Percent of its coins, by the player's level when it came; 0 for those that are written.</summary>
+    /// <summary>The percentage of its coins, by the player's level when it came; 0 for those that are written.</summary>
     public int worth;
-    /// <summary>The configuration that the player's client has been sent.</summary>
+    /// <summary>The version of the configuration that the player's client has been sent.</summary>
     [Lasts] public string told = "";
 
     public const int Starter = -1;
@@ -37,27 +37,27 @@ public sealed class QuestStepState
     public int skips;
 }
 
-/// <summary>How far players have come in the quest of the week. Milestones open one after the other, each in its time.</summary>
+/// <summary>Keeps how far players have come in the quest of the week. Milestones open one after the other, each in its time.</summary>
 [Service]
 public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore players, Purses purses, Grants grants, QuestDocuments documents,
     ContentFiles content, Database database)
 {
     private readonly Content<QuestRules> rules_ = content.Open<QuestRules>("quests");
     private readonly Rotation<QuestPlan> plans_ = new(content, database, "quest");
-    /// <summary>By what their coins are worth.</summary>
+    /// <summary>The quests by what their coins are worth.</summary>
     private readonly ConcurrentDictionary<(QuestPlan, int), QuestPlan> richer_ = [];
 
     private static DateTimeOffset Time => ServerTime.Now;
     private static long Now => Time.ToUnixTimeMilliseconds();
     private QuestRules Rules => rules_.Always;
 
-    /// <summary>The one that runs or comes next.</summary>
+    /// <summary>The number of the quest that runs or comes next.</summary>
     private int ThisWeek => plans_.At(Schedule, Time)!.Value.Number;
-    /// <summary>Since the one before has ended.</summary>
+    /// <summary>The hours for which a quest is announced: since the one before has ended.</summary>
     private double AnnouncedHours => 24 * Rules.Days - Rules.Hours;
     private Schedule Schedule => new(Rules.Begins, Rules.Hours, Rules.Days, Rules.Order, AnnouncedHours);
 
-    /// <summary>What the player is on, or was when it was written down.</summary>
+    /// <summary>The quest that the player is on, or was when it was written down.</summary>
     private RunningQuest Of(QuestState state)
     {
         if (state.quest != QuestState.Starter)
@@ -79,14 +79,14 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
 
     private bool HasLevel(Player player) => player.Level >= Rules.UnlockLevel;
 
-    /// <summary>What coins are worth, which stays as it was promised until the next quest.</summary>
+    /// <summary>The percentage of coins for a player, which stays as it was promised until the next quest.</summary>
     private int WorthFor(string pid) =>
         players.Find(pid) is { } player && Reward.LevelOf(player) - Rules.UnlockLevel is > 0 and var more
             && Rules.PercentPerLevel > 0
             ? 100 + more * Rules.PercentPerLevel
             : 0;
 
-    /// <summary>When there are several weeks' rewards, they wait together.</summary>
+    /// <summary>Reads how the player stands. When there are several weeks' rewards, they wait together.</summary>
     public QuestState Read(string pid)
     {
         var (state, isNew) = (states.Read<QuestState>(pid), false);
@@ -117,7 +117,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         return state;
     }
 
-    /// <summary>Newcomers wait for their first quest until they have played. Gives the quest that is the player's now.</summary>
+    /// <summary>Begins or ends a newcomer's first quest, for which they wait until they have played. Returns the quest that is the player's now.</summary>
     private int FollowStarter(string pid, QuestState state)
     {
         var week = ThisWeek;
@@ -153,7 +153,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         };
     }
 
-    /// <summary>What an earlier version has stored, or a wrong clock, may be of another plan.</summary>
+    /// <summary>Fits a state to its quest: what an earlier version has stored, or a wrong clock, may be of another one.</summary>
     private static void Fit(QuestState state, QuestPlan plan)
     {
         state.steps = [.. state.steps.Take(plan.Milestones.Length)];
@@ -164,7 +164,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         }
     }
 
-    /// <summary>All tasks so far are done.</summary>
+    /// <summary>Whether the next milestone may open: all tasks so far are done.</summary>
     private static bool MayOpen(QuestState state, QuestPlan plan) =>
         state.hasBegun && state.steps.Count < plan.Milestones.Length && (state.steps.Count == 0 || IsComplete(plan, state, state.steps.Count - 1));
 
@@ -180,7 +180,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     private static bool IsComplete(QuestPlan plan, QuestState state, int step) =>
         plan.Milestones[step].Tasks.Index().All(task => state.steps[step].counts[task.Index] >= task.Item.Count);
 
-    /// <summary>All that the player has earned and not collected.</summary>
+    /// <summary>The rewards that the player has earned and not collected.</summary>
     private static IEnumerable<Reward> Ready(QuestState state, QuestPlan plan) =>
         from step in Enumerable.Range(0, state.steps.Count)
         from reward in plan.Milestones[step].Tasks.Select((_, task) => Take(state, plan, step, task)).Append(TakeMilestone(state, plan, step, false))
@@ -188,7 +188,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         where reward != null
         select reward;
 
-    /// <summary>From now on it's paid; null when there is nothing to take.</summary>
+    /// <summary>Takes a reward, which is paid from now on; null when there is nothing to take.</summary>
     private static Reward? Take(QuestState state, QuestPlan plan, int step, int task)
     {
         if (state.steps[step].paid[task] || state.steps[step].counts[task] < plan.Milestones[step].Tasks[task].Count) return null;
@@ -230,7 +230,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
             ? task
             : throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
 
-    /// <summary>Owners of the pass get with its track all that waits. Without a pass there is one way to everything.</summary>
+    /// <summary>Takes what waits on a track. Owners of the pass get with it all that waits. Without a pass there is one way to everything.</summary>
     private static Reward[] TakeAll(QuestState state, QuestPlan plan, int step, bool ofPass)
     {
         if (!IsComplete(plan, state, step) || ofPass && !state.hasPass) return [];
@@ -254,9 +254,9 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         grants.Give(call, $"quest {quest.Id}", rewards);
     }
 
-    /// <summary>False when the player has it already, or that quest is over.</summary>
-    /// <param name="pid">Who has paid.</param>
-    /// <param name="eventId">Which quest they saw; empty for the one that runs.</param>
+    /// <summary>Gives the player the pass. False when they have it already, or that quest is over.</summary>
+    /// <param name="pid">The player who has paid.</param>
+    /// <param name="eventId">The quest that they saw; empty for the one that runs.</param>
     public bool OwnPass(string pid, string eventId)
     {
         var state = Read(pid);
@@ -308,7 +308,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         states.Save(state);
     }
 
-    /// <summary>A clip was watched: all milestones that aren't open yet open earlier.</summary>
+    /// <summary>Lets all milestones that aren't open yet open earlier, after a clip.</summary>
     public void Hurry(string pid)
     {
         var (state, clip) = (Read(pid), Rules.Clip);
@@ -317,14 +317,14 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         states.Save(state);
     }
 
-    /// <summary>Tasks of the milestone that the player is at; null when none is open.</summary>
+    /// <summary>The number of tasks that are left at the player's milestone; null when none is open.</summary>
     public int? TasksLeft(string pid) =>
         Read(pid) is { steps: [.., var step] } state
             && Of(state).Plan.Milestones[state.steps.Count - 1].Tasks.Index().Count(task => step.counts[task.Index] < task.Item.Count) is > 0 and var left
             ? left
             : null;
 
-    /// <summary>Does them all. False when none is open.</summary>
+    /// <summary>Finishes the tasks of the player's milestone. False when none is open.</summary>
     public bool FinishMilestone(string pid)
     {
         if (TasksLeft(pid) == null) return false;

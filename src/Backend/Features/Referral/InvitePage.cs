@@ -2,11 +2,11 @@ using Microsoft.AspNetCore.WebUtilities;
 
 namespace Duzu.Backend.Referral;
 
-/// <summary>Links that friends send each other open in any browser. This page hands them to the game.</summary>
+/// <summary>Shows a page that hands links to the game which friends send each other: they open in any browser.</summary>
 public sealed class InvitePage(WebPages pages) : Feature
 {
     private const string Path = "/invite.html";
-    /// <summary>What such a link can ask for: somebody's code, a private table, what is sealed.</summary>
+    /// <summary>The keys of what such a link can ask for: somebody's code, a private table, what is sealed.</summary>
     private static readonly string[] keys_ = ["r", "prc", "ced"];
 
     public override void Map(Routes routes) => routes.Endpoints.MapGet(Path, (HttpContext context) =>
@@ -20,7 +20,7 @@ public sealed class InvitePage(WebPages pages) : Feature
         return pages.Show(context.Request, "INVITE_PAGE_OPEN", "tokkara://open?" + query);
     });
 
-    /// <summary>Whatever players share leads to the page. Another address is another version.</summary>
+    /// <summary>Tells clients the page's address, to which everything leads that players share. Another address is another version.</summary>
     public override void OnLogin(ApiCall call, JSONNode user)
     {
         var links = JSONNode.Object();

@@ -7,7 +7,7 @@ public sealed class OrbState : PlayerState
     public long blue, gold;
 }
 
-/// <summary>What the programme pays with.</summary>
+/// <summary>Keeps the orbs with which the programme pays.</summary>
 [Service]
 public sealed class Orbs(PlayerStates states)
 {
@@ -23,7 +23,7 @@ public sealed class Orbs(PlayerStates states)
         states.Save(orbs);
     }
 
-    /// <summary>Ends the call when the player has too few.</summary>
+    /// <summary>Takes a price; ends the call when the player has too few.</summary>
     public void Spend(string pid, EconomyOrbs price) => Add(pid, -price.BlueOrbs, -price.GoldOrbs);
 }
 

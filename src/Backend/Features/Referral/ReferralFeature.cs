@@ -4,11 +4,11 @@ namespace Duzu.Backend.Referral;
 
 public sealed class ReferralState : PlayerState
 {
-    /// <summary>Who has brought the player; empty for nobody.</summary>
+    /// <summary>The player who has brought this one; empty for nobody.</summary>
     public string host = "";
-    /// <summary>Newcomers for whom the player was rewarded, or will be.</summary>
+    /// <summary>The number of newcomers for whom the player was rewarded, or will be.</summary>
     public int friends;
-    /// <summary>People whose gifts the player hasn't seen yet.</summary>
+    /// <summary>The people whose gifts the player hasn't seen yet.</summary>
     public List<string> uncollected = [];
     /// <summary>When the player was last to be told of their code, in milliseconds since 1970.</summary>
     public long toldAt;
@@ -19,18 +19,17 @@ public sealed class ReferralState : PlayerState
 }
 
 /// <summary>
-/// A newcomer who uses a friend's code gets a gift; so does the friend, whatever the two are to each other already, once the newcomer has
-/// played.
+/// Gives a newcomer who uses a friend's code a gift; so it does the friend, whatever the two are to each other already, once the newcomer has played.
 /// </summary>
 public sealed class ReferralFeature(PlayerStates states, PlayerStore players, PlayerCodes codes, Friendships friends, Grants grants, Routers routers,
     ReferralProgramme programme, ContentFiles content) : Feature
 {
     private const int AfterGame = 2;
 
-    /// <param name="Days">So old a newcomer's account is at most.</param>
-    /// <param name="Reward">For each of the two.</param>
-    /// <param name="Most">So many newcomers bring the player something.</param>
-    /// <param name="TellEvery">So many days after each other players are told of their code.</param>
+    /// <param name="Days">How many days old a newcomer's account is at most.</param>
+    /// <param name="Reward">The reward for each of the two.</param>
+    /// <param name="Most">The number of newcomers who bring the player something.</param>
+    /// <param name="TellEvery">The number of days after which players are told of their code again.</param>
     private sealed record Rules(int Days, Reward Reward, int Most, int TellEvery = 14);
 
     private readonly Content<Rules> rules_ = content.Open<Rules>("referral");
@@ -87,7 +86,7 @@ public sealed class ReferralFeature(PlayerStates states, PlayerStore players, Pl
         };
     }
 
-    /// <summary>Two who have come together can't both have brought the other.</summary>
+    /// <summary>The player of a code, unless the newcomer has brought them: two who have come together can't both have brought the other.</summary>
     private Player? FindHost(Player newcomer, string code) =>
         codes.FindOwner(code) is { } pid && !friends.AreApart(pid, newcomer.Pid) && players.Find(pid) is { } host && host.CreatedAt < newcomer.CreatedAt
             ? host

@@ -4,18 +4,18 @@ using Vantor;
 
 namespace Duzu.Backend.Referral;
 
-/// <summary>What those do who were brought by a friend.</summary>
+/// <summary>The deeds that count, of those who were brought by a friend.</summary>
 public enum ReferralDeed { Play, Win, Capture, Home, Invite, Buy }
 
-/// <param name="Most">So many friends bring the player something.</param>
-/// <param name="Grandma">Tasks of the made-up friend: they are done from the start.</param>
+/// <param name="Most">The number of friends who bring the player something.</param>
+/// <param name="Grandma">The tasks of the made-up friend: they are done from the start.</param>
 public sealed record ReferralPlan(DateTimeOffset Begins, int Most, ReferralPlan.Milestone[] Milestones, Dictionary<string, ReferralPlan.Task> Tasks,
     Dictionary<string, ReferralPlan.Task> Grandma, Dictionary<string, ReferralPlan.Good> Store) : IJsonOnDeserialized
 {
     public sealed record Milestone(int Target, Reward Reward);
 
-    /// <param name="Own">For whoever does it.</param>
-    /// <param name="Other">For whoever has brought them.</param>
+    /// <param name="Own">The reward for whoever does it.</param>
+    /// <param name="Other">The reward for whoever has brought them.</param>
     public sealed record Task([property: JsonConverter(typeof(JsonStringEnumConverter<ReferralDeed>))] ReferralDeed Deed, int Count, Reward Own, Reward Other)
     {
         public EventConfig Describe()
@@ -41,7 +41,7 @@ public sealed record ReferralPlan(DateTimeOffset Begins, int Most, ReferralPlan.
             BlueOrbs = Price.GetValueOrDefault(VANTOR_ECONOMY.BLUE_ORBS), GoldOrbs = Price.GetValueOrDefault(VANTOR_ECONOMY.GOLD_ORBS),
         };
 
-        /// <summary>Null for what one can have again and again.</summary>
+        /// <summary>The thing to own in it; null for what one can have again and again.</summary>
         [JsonIgnore]
         public Item? Thing { get; } = Reward.ToMap().Select(part => Catalogue.Shipped.Find(part.Key, part.Value))
             .FirstOrDefault(item => item != null);
@@ -61,7 +61,7 @@ public sealed record ReferralPlan(DateTimeOffset Begins, int Most, ReferralPlan.
         }
     }
 
-    /// <param name="Name">A text.</param>
+    /// <param name="Name">The name of a text.</param>
     public sealed record Great(string Picture, string Name);
 
     void IJsonOnDeserialized.OnDeserialized()
@@ -74,7 +74,7 @@ public sealed record ReferralPlan(DateTimeOffset Begins, int Most, ReferralPlan.
         if (Store.Values.Any(good => good.Cost.Amount <= 0 || good.Price.Count != 1)) throw new JsonException("Prices are in blue or in golden orbs");
     }
 
-    /// <summary>One thing, with its kind beside it: { "type": "cash", "rewardId": "cash", "quantity": 5 }.</summary>
+    /// <summary>A reward as one thing, with its kind beside it: { "type": "cash", "rewardId": "cash", "quantity": 5 }.</summary>
     public static JSONNode Flatten(Reward reward)
     {
         var ((kind, value), flat) = (reward.ToMap().First(), JSONNode.Object());

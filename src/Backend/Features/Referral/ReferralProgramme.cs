@@ -7,29 +7,30 @@ namespace Duzu.Backend.Referral;
 
 public sealed class ReferralProgrammeState : PlayerState
 {
-    /// <summary>Whom the player has brought, the last one first.</summary>
+    /// <summary>The friends whom the player has brought, the last one first.</summary>
     public List<string> friends = [];
-    /// <summary>With how many of them the player has been for rewards.</summary>
+    /// <summary>The number of friends for whom the player has had rewards.</summary>
     public int claimed;
-    /// <summary>How many steps of the ladder they have paid; null when only the friends were counted.</summary>
+    /// <summary>The number of steps of the ladder that these friends have paid; null when only they were counted.</summary>
     public int? steps;
-    /// <summary>Whoever has brought the player has them among their friends.</summary>
+    /// <summary>Whether whoever has brought the player has them among their friends.</summary>
     public bool isCounted;
-    /// <summary>How far the player's own tasks are.</summary>
+    /// <summary>How far the player's own tasks are, by task.</summary>
     public Dictionary<string, int> tasks = [];
-    /// <summary>For which tasks of whom the player has their reward.</summary>
+    /// <summary>The friends for whose tasks the player has their reward, by task.</summary>
     public Dictionary<string, List<string>> collected = [];
 }
 
 /// <summary>
-/// Who brings friends climbs a ladder with them. Friends have tasks, which pay both, and orbs buy things. It runs for ever, and is told as a live event.
+/// Runs a ladder that players climb with the friends they bring. Friends have tasks, which pay both, and orbs buy things. It runs for ever, and is told as a
+/// live event.
 /// </summary>
 [Service]
 public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Letters letters, Friendships friends) : ILiveFeature
 {
     private const string Id = "friends", Shop = "orbstore";
     private const int MostWinners = 20;
-    /// <summary>Clients want to know when it ends.</summary>
+    /// <summary>When it ends, which clients want to know.</summary>
     private static readonly long ends_ = new DateTimeOffset(2100, 1, 1, 0, 0, 0, default).ToUnixTimeSeconds();
 
     private readonly Content<ReferralPlan> plan_ = ops.Content.Open<ReferralPlan>("referralProgramme");
@@ -118,7 +119,7 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
         "SELECT avatar, pack FROM referralWinners JOIN players USING (pid) ORDER BY id DESC LIMIT $most",
         row => new ReferralWinner { SnAvatarId = row.GetInt32(0), Purchased = row.GetString(1) }, ("$most", MostWinners));
 
-    /// <summary>What the player has already is left out.</summary>
+    /// <summary>The order of the goods for a player: what they have already is left out.</summary>
     private JSONNode OrderFor(string pid)
     {
         var (order, owns) = (JSONNode.Object(), items.Having(pid));
@@ -164,7 +165,7 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
 
     // Friends
 
-    /// <summary>Whoever has brought the player is told, once.</summary>
+    /// <summary>Tells whoever has brought the player, once.</summary>
     public void Welcome(string pid)
     {
         var state = ops.States.Read<ReferralProgrammeState>(pid);
@@ -188,7 +189,7 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
         ops.TellMore(pid, this);
     }
 
-    /// <summary>The player has done something, of which their tasks may count some.</summary>
+    /// <summary>Counts what the player has done, in those of their tasks that ask for it.</summary>
     public void Count(string pid, Func<ReferralDeed, int> done)
     {
         Welcome(pid);
@@ -240,7 +241,7 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
     private int CountSteps(ReferralProgrammeState state) =>
         state.steps ??= Plan.Milestones.Count(step => step.Target <= state.claimed);
 
-    /// <summary>Null when it isn't that far, or isn't a friend's of the player.</summary>
+    /// <summary>The task whose reward is asked for; null when it isn't that far, or isn't a friend's of the player.</summary>
     private ReferralPlan.Task? FindDone(ReferralProgrammeState state, CollectReward asked)
     {
         if (asked.fgui == REFERRAL.GRANDMA_PID) return Plan.Grandma.GetValueOrDefault(asked.fid);

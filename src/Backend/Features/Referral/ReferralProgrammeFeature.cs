@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu.Backend.Referral;
 
-/// <summary>What players do for the programme elsewhere.</summary>
+/// <summary>Tells the programme what players do for it elsewhere.</summary>
 public sealed class ReferralProgrammeFeature(ReferralProgramme programme) : Feature
 {
     public override void Map(Routes routes) => routes.Change(FeatureApiRoutes.OnPurchase(REFERRAL.Store, "{event}"), programme.Buy);

@@ -4,11 +4,11 @@ namespace Duzu.Backend.Referral;
 
 public sealed class RewardLinkState : PlayerState
 {
-    /// <summary>How often the player has had each.</summary>
+    /// <summary>How often the player has had each gift.</summary>
     public Dictionary<string, int> claimed = [];
 }
 
-/// <summary>Links to a gift, as the makers of the game share them.</summary>
+/// <summary>Gives what is behind links to a gift, as the makers of the game share them.</summary>
 public sealed class RewardLinksFeature(PlayerStates states, Letters letters, Grants grants, ContentFiles content) : Feature
 {
     private sealed record Link(DateTimeOffset Until, string Title, string Text, Reward Gift);

@@ -4,12 +4,12 @@ namespace Duzu.Backend.Tournaments;
 
 public sealed class CupPlayer
 {
-    /// <summary>"BOT-3" for the computer.</summary>
+    /// <summary>The player's id; "BOT-3" for the computer.</summary>
     public string pid = "", name = "";
     public int avatar;
-    /// <summary>Coins for the entry; less than 0 as long as nobody has written them down.</summary>
+    /// <summary>The coins for the entry; less than 0 as long as nobody has written them down.</summary>
     public long paid = -1;
-    /// <summary>Has said that they are there, for the next match.</summary>
+    /// <summary>Whether they have said that they are there, for the next match.</summary>
     public bool isCheckedIn;
 
     public bool IsComputer => pid.StartsWith("BOT", StringComparison.Ordinal);
@@ -21,39 +21,39 @@ public sealed class CupMatch
 {
     public string id = "";
     public int round, winner = -1;
-    /// <summary>By their numbers.</summary>
+    /// <summary>The two players, by their numbers.</summary>
     public int[] sides = [];
     public CupMatchStage stage;
     /// <summary>When the stage ends, in milliseconds since 1970.</summary>
     public long until;
-    /// <summary>Has come to the table, by side.</summary>
+    /// <summary>Whether each side has come to the table.</summary>
     public bool[] came = new bool[2];
 }
 
-/// <summary>One tournament: who is in it, and how far it is. It only reads the time that it's told.</summary>
+/// <summary>One tournament: who is in it, and how far it is. It knows no time but the one that it's told.</summary>
 public sealed class Cup
 {
     public string id = "", kind = "";
-    /// <summary>How it's played and what it brings, all as its players have paid for it: the content may have changed meanwhile.</summary>
+    /// <summary>The plan by which it's played, with what it brings, as its players have paid for it: the content may have changed meanwhile.</summary>
     public string plan = "";
     public long startsAt;
-    /// <summary>Players have heard that they can check in.</summary>
+    /// <summary>Whether players have heard that they can check in.</summary>
     public bool isCalled;
     public bool hasBegun, isOver;
     public List<CupPlayer> players = [];
     public List<CupMatch> matches = [];
 
-    /// <summary>Not so when an earlier version has kept nothing but its name, and that stands nowhere any more.</summary>
+    /// <summary>Whether its plan is known: not so when an earlier version has kept nothing but its name, and that stands nowhere any more.</summary>
     public bool IsKnown => plan.Length > 0;
     public int Round => matches.Count == 0 ? 0 : matches[^1].round;
     public int Find(string pid) => players.FindIndex(player => player.pid == pid);
-    /// <summary>The player's last one.</summary>
+    /// <summary>The last match of a player.</summary>
     public CupMatch? MatchOf(string pid) => Find(pid) is >= 0 and var number ? matches.FindLast(match => match.sides.Contains(number)) : null;
 
-    /// <summary>0 or 1.</summary>
+    /// <summary>The side of a player in a match, 0 or 1.</summary>
     public int SideOf(CupMatch match, string pid) => Array.IndexOf(match.sides, Find(pid));
 
-    /// <summary>1 for the winner, 2 for who lost the final, 3 for both before, then 5; 0 while the player is in it.</summary>
+    /// <summary>The rank of a player: 1 for the winner, 2 for who lost the final, 3 for both before, then 5; 0 while they are in it.</summary>
     public int RankOf(string pid)
     {
         var number = Find(pid);
@@ -105,8 +105,8 @@ public sealed class Cup
 
     public static void Decide(CupMatch match, int winner) => (match.winner, match.stage) = (winner, CupMatchStage.Over);
 
-    /// <summary>Nobody could come while the back end was away: what was open is so for its whole time again.</summary>
-    /// <param name="isPlayed">Whether a match's table goes on.</param>
+    /// <summary>Opens again for its whole time what was open while the back end was away: nobody could come.</summary>
+    /// <param name="isPlayed">Tells whether a match's table goes on.</param>
     public void Resume(TournamentPlan plan, long now, Func<string, bool> isPlayed)
     {
         foreach (var match in matches.Where(match => match.stage != CupMatchStage.Over && !isPlayed(match.id)))
@@ -114,7 +114,7 @@ public sealed class Cup
     }
 
     /// <summary>Ends what is due, and draws the next round when one is over.</summary>
-    /// <param name="isPlayed">Whether a match's table goes on.</param>
+    /// <param name="isPlayed">Tells whether a match's table goes on.</param>
     public void PlayOn(TournamentPlan plan, long now, Func<string, bool> isPlayed)
     {
         while (hasBegun && !isOver)

@@ -3,7 +3,7 @@ namespace Duzu.Backend.Tournaments;
 /// <summary>Tells a tournament who has come to a match, and who has won it.</summary>
 internal sealed class TournamentTable(Tournaments tournaments, TableMatch match) : TableFeature
 {
-    /// <summary>Both have come, and the countdown runs.</summary>
+    /// <summary>Whether both have come, and the countdown runs.</summary>
     private bool hasBegun_;
 
     public override void Complete(string pid, InGamePacket packet)
@@ -12,7 +12,7 @@ internal sealed class TournamentTable(Tournaments tournaments, TableMatch match)
         else if (packet is CountdownStartPacket) hasBegun_ = true;
     }
 
-    /// <summary>Who goes now has lost; before, there is still time to come back.</summary>
+    /// <summary>Takes that a player leaves: who goes now has lost; before, there is still time to come back.</summary>
     public override void Leave(string pid)
     {
         if (hasBegun_) tournaments.Finish(pid, match.Id, hasWon: false);

@@ -3,7 +3,7 @@ namespace Duzu.Backend.Tournaments;
 // What clients hear of it.
 public sealed partial class Tournaments
 {
-    /// <summary>Stands for the match that is still to be drawn: whoever waits for it is checked in for it, and warned of other games.</summary>
+    /// <summary>The name for a cup's match that is still to be drawn: whoever waits for it is checked in for it, and warned of other games.</summary>
     private static string NextOf(Cup cup) => cup.id + "-next";
 
     /// <summary>The match that the player has to know of: the next one, as soon as they only wait for it.</summary>
@@ -32,7 +32,7 @@ public sealed partial class Tournaments
         TellStanding(cup, pid);
     }
 
-    /// <summary>What the player has to know of the match to come.</summary>
+    /// <summary>Tells the player what they have to know of the match to come.</summary>
     private void TellStanding(Cup cup, string pid)
     {
         var (bracket, state) = StandingOf(cup, pid);
@@ -96,7 +96,7 @@ public sealed partial class Tournaments
         };
     }
 
-    /// <summary>Nobody looks at it any more: the next one takes its place.</summary>
+    /// <summary>Whether nobody looks at a cup any more: the next one takes its place.</summary>
     private bool IsPast(Cup cup, string pid) =>
         cup.isOver && cup.matches.Count > 0 && cup.matches[^1].until + LooksBack < Now && !states.Read<TournamentPrizes>(pid).prizes.ContainsKey(cup.id);
 

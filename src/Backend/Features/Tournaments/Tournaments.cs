@@ -12,9 +12,9 @@ public sealed class TournamentPrizes : PlayerState
         public JSONNode reward = JSONNode.None;
     }
 
-    /// <summary>By cup; each waits until it's collected.</summary>
+    /// <summary>The prizes by cup; each waits until it's collected.</summary>
     public Dictionary<string, Prize> prizes = [];
-    /// <summary>The last that the player was in: its tree can still be looked at.</summary>
+    /// <summary>The last cup that the player was in: its tree can still be looked at.</summary>
     public string last = "";
 }
 
@@ -27,21 +27,21 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
     ContentFiles content, Database database)
 {
     private readonly Content<TournamentPlan> plan_ = content.Open<TournamentPlan>("tournaments");
-    /// <summary>Matches whose table stands.</summary>
+    /// <summary>The matches whose table stands.</summary>
     private readonly ConcurrentDictionary<string, bool> played_ = [];
-    /// <summary>As they are written down.</summary>
+    /// <summary>The plans as cups have written them down.</summary>
     private readonly ConcurrentDictionary<string, TournamentPlan> plans_ = [];
     private long lookedAt_;
 
-    /// <summary>Milliseconds after the final.</summary>
+    /// <summary>Milliseconds after the final in which a cup is still looked at.</summary>
     private const long LooksBack = 30 * 60_000;
-    /// <summary>Milliseconds between two looks at the cups, which come each second.</summary>
+    /// <summary>The longest time between two looks at the cups, which come each second, in milliseconds.</summary>
     private const long LongestPause = 20_000;
 
     private static DateTimeOffset Time => ServerTime.Now;
     private static long Now => Time.ToUnixTimeMilliseconds();
     private TournamentPlan Plan => plan_.Always;
-    /// <summary>What those who are in it have paid for. Its one cup is this one.</summary>
+    /// <summary>The plan that a cup's players have paid for. Its one cup is this one.</summary>
     private TournamentPlan PlanOf(Cup cup) =>
         plans_.GetOrAdd(cup.plan, static plan => JsonSerializer.Deserialize<TournamentPlan>(plan, JsonSerializerOptions.Web)!);
     private CupPlan RowOf(Cup cup) => PlanOf(cup).Cups[0];
@@ -54,7 +54,7 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
     private void Save(Cup cup) =>
         database.Execute("INSERT OR REPLACE INTO cups (id, state) VALUES ($id, $state)", ("$id", cup.id), ("$state", Records.Write(cup)));
 
-    /// <summary>Earlier versions haven't written down what was paid for.</summary>
+    /// <summary>Completes a cup of earlier versions, which haven't written down what was paid for.</summary>
     private Cup Complete(Cup cup)
     {
         if (cup.IsKnown || Array.Find(Plan.Cups, row => row.Id == cup.kind) is not { } row) return cup;
@@ -65,7 +65,7 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
 
     // As time goes by
 
-    /// <summary>The back end has just come back, its machine has slept, or its clock was set: nobody knows how long a match still waits.</summary>
+    /// <summary>Whether nobody knows how long a match still waits: the back end has just come back, its machine has slept, or its clock was set.</summary>
     private bool WasAway => Math.Abs(Now - lookedAt_) > LongestPause;
 
     /// <summary>Brings every cup to where it is by now, and tells its players.</summary>
@@ -79,7 +79,7 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
         if (wasAway) foreach (var pid in routers.Present) TellAnew(pid);
     }
 
-    /// <summary>Its day is over, or nobody knows any more what it was.</summary>
+    /// <summary>Whether a cup's day is over, or nobody knows any more what it was.</summary>
     private static bool IsOld(Cup cup) => cup.startsAt < Now - ServerTime.Day || !cup.IsKnown;
 
     private void LookAt(string id)
@@ -120,7 +120,7 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
         if (cup.isOver) Award(cup);
     }
 
-    /// <summary>Writes it down, and tells each player for whom something else comes next.</summary>
+    /// <summary>Changes a cup, writes it down, and tells each player for whom something else comes next.</summary>
     private void Change(Cup cup, Action change)
     {
         var before = Records.Write(cup);
@@ -188,7 +188,7 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
             ? (cup, match, cup.SideOf(match, pid))
             : null;
 
-    /// <summary>Its table.</summary>
+    /// <summary>The table of a player's match.</summary>
     public TableKind? FindMatch(string pid, string bracket)
     {
         if (FindLive(pid, bracket) is not var (cup, match, side)) return null;
@@ -205,7 +205,7 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
 
     internal void Go(string pid, string bracket) => SetCame(pid, bracket, false);
 
-    /// <summary>Nobody is told: whoever has just left the table isn't called back to it.</summary>
+    /// <summary>Notes who has come to a match. Nobody is told: whoever has just left the table isn't called back to it.</summary>
     private void SetCame(string pid, string bracket, bool hasCome) => database.Change(() =>
     {
         if (FindLive(pid, bracket) is not var (cup, match, side)) return;
@@ -218,7 +218,7 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
         if (FindLive(pid, bracket) is var (cup, match, side)) Change(cup, () => Cup.Decide(match, match.sides[hasWon ? side : 1 - side]));
     });
 
-    /// <summary>The player doesn't want to come.</summary>
+    /// <summary>Gives up a match to which the player doesn't want to come.</summary>
     public void Reject(string pid, string bracket) => Finish(pid, bracket, hasWon: false);
 
     internal void Close(string bracket) => played_.TryRemove(bracket, out _);
@@ -226,7 +226,7 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
     // Who enters
 
     /// <summary>
-    /// The next one in which the player is, or can be: beside a full one there is always another, and beside one that others have paid for otherwise.
+    /// The next cup in which the player is, or can be: beside a full one there is always another, and beside one that others have paid for otherwise.
     /// </summary>
     private Cup FindNext(CupPlan row, string pid, List<Cup> all)
     {
@@ -243,10 +243,10 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
     }
 
     private static string FirstOf(string id) => id.Split('.')[0];
-    /// <summary>Can still win it.</summary>
+    /// <summary>Whether the player can still win a cup.</summary>
     private static bool IsIn(Cup cup, string pid) => !cup.isOver && cup.Find(pid) >= 0 && cup.RankOf(pid) == 0;
 
-    /// <param name="check">Hears what it costs, and what the winner has, before the price is taken.</param>
+    /// <param name="check">Called with what it costs, and what the winner has, before the price is taken.</param>
     public void Enter(string pid, string id, Action<long, long>? check = null)
     {
         var row = Array.Find(Plan.Cups, row => row.IdOf(row.NextAt(Time)) == FirstOf(id));
@@ -278,7 +278,7 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
         MoveOn(cup);
     }
 
-    /// <summary>Nobody plays on for who has gone for good.</summary>
+    /// <summary>Takes a player out of all cups who has gone for good: nobody plays on for them.</summary>
     public void Forget(string pid) => database.Change(() =>
     {
         foreach (var cup in All.Where(cup => cup.Find(pid) >= 0))

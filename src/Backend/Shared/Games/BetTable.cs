@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Games;
 
-/// <param name="Bets">Rule, then game type, then rows of bet and multiplier.</param>
+/// <param name="Bets">The rows of bet and multiplier, by rule and then by game type.</param>
 public sealed record BetTable(Dictionary<int, Dictionary<int, double[][]>> Bets) : IJsonOnDeserialized
 {
     public void OnDeserialized()
@@ -15,7 +15,7 @@ public sealed record BetTable(Dictionary<int, Dictionary<int, double[][]>> Bets)
     /// <summary>What the winner of such a game gets, as a multiple of the bet; null when the bet isn't offered.</summary>
     public double? FindPrize(RuleType rule, GameType type, long bet) => RowsOf(rule, type).FirstOrDefault(row => row[0] == bet)?[1];
 
-    /// <summary>The highest up to that; 0 when there is none.</summary>
+    /// <summary>The highest bet up to an amount; 0 when there is none.</summary>
     public long FindBet(RuleType rule, GameType type, long most) =>
         (long)RowsOf(rule, type).Select(row => row[0]).Where(bet => bet <= most).DefaultIfEmpty().Max();
 

@@ -7,10 +7,10 @@ public sealed class GameLine(GameServer server, Action<string> deliver)
     private static long opened_;
     private volatile GameTable? table_;
 
-    /// <summary>A later line has a higher one.</summary>
+    /// <summary>The line's number: a later one has a higher one.</summary>
     internal long Number { get; } = Interlocked.Increment(ref opened_);
 
-    /// <summary>Who is at the other end, once that is proven.</summary>
+    /// <summary>The player at the other end, once that is proven.</summary>
     public string Pid { get; internal set; } = "";
     internal GameTable? Table { get => table_; set => table_ = value; }
     /// <summary>What the client's features have said when it came, by their keys.</summary>
@@ -20,7 +20,7 @@ public sealed class GameLine(GameServer server, Action<string> deliver)
 
     internal void SendText(string text) => deliver(text);
 
-    /// <summary>What isn't a message, or not one for this moment, changes nothing.</summary>
+    /// <summary>Takes a text from the client. What isn't a message, or not one for this moment, changes nothing.</summary>
     /// <returns>Done when the table has dealt with it, so that nobody can bury a table in messages.</returns>
     public Task Receive(string text)
     {

@@ -10,7 +10,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
 {
     private const string CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
     private const int CodeLength = 7;
-    /// <summary>What a client says that wants to learn.</summary>
+    /// <summary>The way to a game of a client that wants to learn.</summary>
     private const int TutorialFlow = 3;
 
     // The lock guards these and each table's places. No table does any work under it.
@@ -30,14 +30,14 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     public PlayerStore Players => players;
     public Friendships Friends => friends;
     public Items Items => items;
-    /// <summary>What others see of the player at a table.</summary>
+    /// <summary>How a player looks at a table.</summary>
     internal Looks LooksOf(string pid) => items.LooksOf(pid) with
     {
         Name = features.FindNameLook(pid),
         League = features.FindLeague(pid),
         Picture = pictures.NameOf(pid),
     };
-    /// <summary>The table where the player sits sees what they have on now.</summary>
+    /// <summary>Shows how the player looks now, at the table where they sit.</summary>
     public void ShowLooks(string pid)
     {
         if (FindTableOf(pid) is not { } table) return;
@@ -45,7 +45,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         table.Post(() => table.ChangeLooks(pid, looks));
     }
 
-    /// <summary>Heard by who still has a game going, once what belongs to it has happened.</summary>
+    /// <summary>Tells something to who still has a game going, once what belongs to it has happened.</summary>
     public void TellAtTable(string pid, InGamePacket news)
     {
         if (FindTableOf(pid) is { } table) database.AfterChange(() => table.Post(() => table.Tell(pid, news)));
@@ -61,7 +61,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     public BetTable Offer => offer_.Always;
     public ILogger Log => log;
 
-    /// <summary>Somebody's game goes on, whether they are there or not.</summary>
+    /// <summary>Whether somebody's game goes on, no matter if they are there.</summary>
     public bool IsPlaying { get { lock (lock_) return playing_.Count > 0; } }
     public int TableCount { get { lock (lock_) return tables_.Count; } }
     /// <summary>The private table with that code, when the player can join it or come back to it.</summary>
@@ -82,15 +82,17 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
 
     /// <summary>Whether somebody who has left a table can be asked to come back, and how they are.</summary>
     public Func<string, bool> CanBeCalled { get; set; } = _ => false;
-    /// <summary>Asks them; the place is kept for so many milliseconds.</summary>
+    /// <summary>Asks them to come back; the place is kept for so many milliseconds.</summary>
     public Action<string, InviteStatus, long> Call { get; set; } = (_, _, _) => { };
 
     /// <summary>The table for a match of a tournament, by player and bracket; null when the player isn't called to it.</summary>
     public Func<string, string, TableKind?> FindMatch { get; set; } = (_, _) => null;
 
-    /// <summary>Where the player still has a game going.</summary>
+    /// <summary>The table where the player still has a game going.</summary>
     public GameTable? FindTableOf(string pid) { lock (lock_) return playing_.GetValueOrDefault(pid)?.Table; }
-    /// <summary>Where the player's pawns are still on their way. A lesson begins anew instead, and a tournament itself calls back to its match.</summary>
+    /// <summary>
+    /// The table where the player's pawns are still on their way. A lesson begins anew instead, and a tournament itself calls back to its match.
+    /// </summary>
     public GameTable? FindUnfinishedGame(string pid)
     {
         lock (lock_)
@@ -98,7 +100,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
                 ? table : null;
     }
 
-    /// <summary>For a reward that is collected during a game: with this the client asks its table to look again at what the player has.</summary>
+    /// <summary>The game in which a reward is collected: by that the client asks its table to look again at what the player has.</summary>
     public string? FindGame(string pid, CollectInGame asked) =>
         FindTableOf(pid) is { } table && table.Id == asked.reward_room_id && table.Instance == asked.reward_instance_id ? table.Instance : null;
 
@@ -107,7 +109,8 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         lock (lock_) return table is { IsDoorOpen: true, Called: "" } ? table.PlacesForPeople - table.Places.Count : 0;
     }
 
-    /// <param name="tries">A table that lets nobody in must not be asked for ever.</param>
+    /// <summary>Brings a player to a table.</summary>
+    /// <param name="tries">How often it's tried: a table that lets nobody in must not be asked for ever.</param>
     internal async Task Join(GameLine line, RoomJoinPacketParams join, int tries = 10)
     {
         // The receipt tells why.
@@ -141,9 +144,9 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         else line.Send(new ForceKickPacket { Disconnect = true });
     }
 
-    /// <summary>A place for the player, at their own table or at another one instead; null when there is none.</summary>
-    /// <param name="name">The table's; empty for any of the kind.</param>
-    /// <param name="leaves">The name of the one that they are leaving.</param>
+    /// <summary>Keeps a place for the player, at their own table or at another one instead; null when there is none.</summary>
+    /// <param name="name">The table's name; empty for any of the kind.</param>
+    /// <param name="leaves">The name of the table that they are leaving.</param>
     private Reservation? Reserve(Player player, string name, TableKind? kind, string leaves)
     {
         Reservation? before, place;
@@ -160,7 +163,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         return place;
     }
 
-    /// <summary>Their own one, or one with a place for them.</summary>
+    /// <summary>The table of a name, when it's the player's own one, or has a place for them.</summary>
     private GameTable? FindByName(string name, Player player, Reservation? before, HashSet<string> apart)
     {
         if (tables_.GetValueOrDefault(name) is not { } table) return null;
@@ -170,7 +173,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         return isOpen && (table.Kind.IsPrivate || player.Coins >= table.Kind.Bet) ? table : null;
     }
 
-    /// <summary>One that fills up, or a new one. Null when they can't pay, when that bet isn't offered, or when it wins something else.</summary>
+    /// <summary>A table of a kind that fills up, or a new one. Null when they can't pay, when that bet isn't offered, or when it wins something else.</summary>
     private GameTable? FindByKind(TableKind? wanted, Player player, Reservation? before, HashSet<string> apart, string leaves)
     {
         // The answer to the first time may have got lost. Only who wants the next game names the table that they are leaving.
@@ -186,10 +189,11 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         return place;
     }
 
-    /// <param name="line">The player's.</param>
-    /// <param name="player">Who pays nothing.</param>
-    /// <param name="isNamed">They have asked for a certain table.</param>
-    /// <param name="asked">What they wanted.</param>
+    /// <summary>Refuses a player, who pays nothing.</summary>
+    /// <param name="line">The player's line.</param>
+    /// <param name="player">The player.</param>
+    /// <param name="isNamed">Whether they have asked for a certain table.</param>
+    /// <param name="asked">The kind of table that they wanted.</param>
     private void Refuse(GameLine line, Player player, bool isNamed, TableKind? asked) =>
         line.Send(isNamed ? new RejoinPacket() : new ForceKickPacket
         {
@@ -197,17 +201,19 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
             flowId = asked is { } kind && Offered(kind) is { } now && now != kind ? ForceKickFlows.PrizeChanged : "",
         });
 
-    /// <summary>As such a game is offered now; null when its bet isn't.</summary>
+    /// <summary>The kind of table as it's offered now; null when its bet isn't.</summary>
     private TableKind? Offered(TableKind kind) =>
         kind.IsTutorial || kind.Match != null ? kind
         : Offer.FindPrize(kind.Rule, kind.Type, kind.Bet) is { } prize ? kind with { Prize = prize, SecondPrize = SecondPrizeOf(kind.Type) }
         : null;
 
-    /// <summary>A multiple of the bet. At a private table the number of players decides whether there is a second prize, and nobody is told one.</summary>
+    /// <summary>
+    /// The second prize, as a multiple of the bet. At a private table the number of players decides whether there is one, and nobody is told it.
+    /// </summary>
     internal double? SecondPrizeOf(GameType type) =>
         type != GameType.TYPE_PRIVATE && Settings.FurtherPrizes.GetValueOrDefault((int)type) is [var second, ..] ? second : null;
 
-    /// <summary>What the player asks for; null when there is no such game.</summary>
+    /// <summary>The kind of table that the player asks for; null when there is no such game.</summary>
     private TableKind? KindOf(RoomJoinPacketParams join, ReadPrize read)
     {
         if (join.FlowId == TutorialFlow && tutorial != null) return new(RuleType.CLASSIC, GameType.TYPE_1v1, GameType.TYPE_1v1, 0, IsTutorial: true);
@@ -224,7 +230,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         return kind with { Prize = Compare(read.first, kind.Prize) ?? 0, SecondPrize = Compare(read.second, kind.SecondPrize) };
     }
 
-    /// <summary>What is offered, when that's what they have read: clients keep only some digits.</summary>
+    /// <summary>What is offered, when that's what the player has read: clients keep only some digits.</summary>
     private static double? Compare(double? read, double? now) => read is not { } seen || Math.Abs(seen - (now ?? 0)) <= 1e-6 * seen ? now : seen;
 
     private GameTable Open(TableKind kind, string host)
@@ -248,7 +254,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         return Task.CompletedTask;
     }
 
-    /// <summary>The answer to a client that leaves: what its player owns now, or -1 when it hasn't proven who that is; it then asks elsewhere.</summary>
+    /// <summary>Answers a client that leaves with what its player owns now, or -1 when it hasn't proven who that is; it then asks elsewhere.</summary>
     internal void SendBalances(GameLine line, CloseConnectionAckPacket answer)
     {
         if (players.Find(line.Pid) is { } player) (answer.Coins, answer.Cash) = (player.Coins, player.Cash);
@@ -266,8 +272,8 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         }
     }
 
-    /// <summary>Others may come to a table that plays again, beside those who are still there.</summary>
-    /// <param name="called">Who alone may come; empty for everybody.</param>
+    /// <summary>Lets others come to a table that plays again, beside those who are still there.</summary>
+    /// <param name="called">The only player who may come; empty for everybody.</param>
     internal void OpenDoor(GameTable table, IEnumerable<Reservation> there, string called = "")
     {
         lock (lock_)
@@ -279,10 +285,10 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         }
     }
 
-    /// <summary>Whether the player hasn't gone elsewhere.</summary>
+    /// <summary>Whether the player still has the place, and hasn't gone elsewhere.</summary>
     internal bool IsHeld(Reservation place) { lock (lock_) return playing_.GetValueOrDefault(place.Pid) == place; }
 
-    /// <summary>The player plays again where they have played.</summary>
+    /// <summary>Keeps a player's place for another game there.</summary>
     internal Reservation Renew(Reservation place)
     {
         Reservation? before, now;
@@ -304,7 +310,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         if (playing_.GetValueOrDefault(place.Pid) == place) playing_.Remove(place.Pid);
     }
 
-    /// <summary>No table plays on without the store. At the next start their bets go back.</summary>
+    /// <summary>Ends all tables: none plays on without the store. At the next start their bets go back.</summary>
     public void Dispose()
     {
         GameTable[] tables;

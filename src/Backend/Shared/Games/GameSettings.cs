@@ -7,13 +7,13 @@ public sealed class GameSettings
     public required long WaitForPeople;
     public required long WaitBetweenComputerPlayers;
     public required long Countdown;
-    /// <summary>What a turn lasts beyond the time that players are shown, for the way through the network.</summary>
+    /// <summary>How much longer a turn lasts than players are shown, for the way through the network.</summary>
     public required long TurnGrace;
     public required long KeepAfterEnd;
     public required long RematchTime;
-    /// <summary>Players' devices know their next plain roll, and show it at once.</summary>
+    /// <summary>Whether players' devices know their next plain roll, and show it at once.</summary>
     public required bool AnnouncesDice;
-    /// <summary>Seconds without a word from here, after a move or when another's time is up, until a device looks for a new way to its table.</summary>
+    /// <summary>Seconds without a word from here after which a device looks for a new way to its table, after a move or when another's time is up.</summary>
     public required float LongestSilence;
     /// <summary>How often a device looks whether its line still lives.</summary>
     public required long Heartbeat;
@@ -22,23 +22,23 @@ public sealed class GameSettings
     /// <summary>Experience for each capture and each pawn at home, and once for a game played to its end.</summary>
     public required long PawnXp;
     public required long LevelUpCoins;
-    /// <summary>By game type, what the second, third ... win, as multiples of the bet.</summary>
+    /// <summary>The prizes of the second, third ... by game type, as multiples of the bet.</summary>
     public required Dictionary<int, List<double>> FurtherPrizes;
-    /// <summary>Letters in one line of chat.</summary>
+    /// <summary>The number of letters in one line of chat.</summary>
     public required int LongestChat;
-    /// <summary>What each gift costs, by its id.</summary>
+    /// <summary>The price of each gift, by its id.</summary>
     public required Dictionary<string, ItemPrice> Gifts;
     public required List<string> ComputerNames;
-    /// <summary>Emojis that everybody has, offered when a moment calls for one: what clients are told.</summary>
+    /// <summary>What clients are told of emojis that everybody has, offered when a moment calls for one.</summary>
     public required JSONNode QuickSuggest;
 }
 
-/// <summary>What players look for when they want a table.</summary>
+/// <summary>A kind of table, as players look for it.</summary>
 /// <param name="Mode">How people sit: for a private table the kind of game that its host chose.</param>
 /// <param name="WithFriend">A partner comes by code; who plays against the two is found.</param>
-/// <param name="IsTutorial">A new player learns the game there, alone with the computer.</param>
-/// <param name="Match">Of a tournament: only its two players sit there.</param>
-/// <param name="Prize">What the winner gets, as a multiple of the bet.</param>
+/// <param name="IsTutorial">Whether a new player learns the game there, alone with the computer.</param>
+/// <param name="Match">The tournament's match: only its two players sit there.</param>
+/// <param name="Prize">The winner's prize, as the player has read it.</param>
 /// <param name="SecondPrize">The same for second place, where players are told it beforehand.</param>
 public sealed record TableKind(RuleType Rule, GameType Type, GameType Mode, long Bet, bool WithFriend = false, bool IsTutorial = false,
     TableMatch? Match = null, double Prize = 0, double? SecondPrize = null)
@@ -47,17 +47,18 @@ public sealed record TableKind(RuleType Rule, GameType Type, GameType Mode, long
     public bool IsPrivate => Type == GameType.TYPE_PRIVATE;
     public int Seats => GameTypeConfiguration.Packed.Modes[Mode].NumberOfPlayers;
     public int FewestPlayers => GameTypeConfiguration.Packed.Modes[Mode].MinPlayers;
-    /// <summary>With fewer the game doesn't begin: the computer takes what is missing.</summary>
+    /// <summary>The number of players without which the game doesn't begin: the computer takes what is missing.</summary>
     public int FewestSeats => IsPrivate && Mode != GameType.TYPE_2v2 ? FewestPlayers : Seats;
     public int Winners => GameTypeConfiguration.Packed.Modes[Mode].WinnerCount;
 }
 
+/// <summary>A tournament's match as its table knows it.</summary>
 /// <param name="Computer">The name of the computer player who was drawn; empty when it's a person.</param>
-/// <param name="Face">The same player's; 0 when it's a person.</param>
-/// <param name="Until">So long that person can come, in milliseconds since 1970.</param>
+/// <param name="Face">The face of that computer player; 0 when it's a person.</param>
+/// <param name="Until">When that person can come no more, in milliseconds since 1970.</param>
 public sealed record TableMatch(string Id, string Computer, int Face, long Until);
 
-/// <summary>What the places of a game win. Who is level shares what their places bring.</summary>
+/// <summary>The prizes of a game's places. Who is level shares what their places bring.</summary>
 public sealed class Prizes
 {
     private readonly long[] places_;
@@ -80,9 +81,10 @@ public sealed class Prizes
 
     public long First => places_[0];
 
-    /// <summary>Coins by rank, as players are told.</summary>
+    /// <summary>The coins by rank, as players are told.</summary>
     public IEnumerable<(int Rank, long Coins)> ByRank => places_.Take(teams_ ? 1 : places_.Length).Select((coins, place) => (place + 1, coins));
 
+    /// <summary>The coins of a player.</summary>
     /// <param name="before">How many are ranked higher.</param>
     /// <param name="level">How many share the rank.</param>
     public long Share(int before, int level)

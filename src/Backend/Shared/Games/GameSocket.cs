@@ -8,7 +8,7 @@ namespace Duzu.Backend.Games;
 public sealed class GameSocket
 {
     private const int LongestMessage = 16 << 10;
-    /// <summary>A client that is so far behind has gone, or means no good.</summary>
+    /// <summary>The number of messages that wait for a client at most: one that is so far behind has gone, or means no good.</summary>
     private const int MostWaiting = 500;
     private static readonly TimeSpan heartbeat_ = TimeSpan.FromSeconds(5) / Clock.Pace;
     private static readonly TimeSpan longestSilence_ = TimeSpan.FromSeconds(30);
@@ -78,7 +78,7 @@ public sealed class GameSocket
             await socket_.SendAsync(Encoding.UTF8.GetBytes(text).AsMemory(), WebSocketMessageType.Text, true, end);
     }
 
-    /// <summary>Clients take silence for a lost link, and answer each beat; one that doesn't is lost itself.</summary>
+    /// <summary>Sends signs of life. Clients take silence for a lost link, and answer each; one that doesn't is lost itself.</summary>
     private async Task Beat(CancellationToken end)
     {
         using var timer = new PeriodicTimer(heartbeat_);

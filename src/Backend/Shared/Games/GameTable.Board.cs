@@ -14,7 +14,7 @@ public sealed partial class GameTable
 
     private string BoardOfOthers(string pid) => board_ is var (id, owner, _) && owner != pid ? id : "";
 
-    /// <summary>As clients are told; null for the board that everybody has.</summary>
+    /// <summary>The board as clients are told; null for the one that everybody has.</summary>
     internal Dictionary<string, AssetOverrideItem>? Board => board_ is not var (id, pid, name) ? null : new()
     {
         ["board"] = new()

@@ -6,7 +6,7 @@ public sealed partial class GameTable
     /// <summary>Milliseconds in which somebody whose line was cut says again what they never heard themselves say.</summary>
     private const long SaysAgain = 60_000;
 
-    /// <summary>Said before the game began: whoever comes in later hears it, too.</summary>
+    /// <summary>What was said before the game began: whoever comes in later hears it, too.</summary>
     private readonly List<(LocalGamePlayer Speaker, string Text)> saidBefore_ = [];
 
     internal LocalGamePlayer[] ListenersTo(string pid)
@@ -40,7 +40,7 @@ public sealed partial class GameTable
         }
     }
 
-    /// <summary>Emojis belong to whoever has them.</summary>
+    /// <summary>Whether somebody can say a text: emojis belong to whoever has them.</summary>
     private bool CanSay(Guest guest, string text)
     {
         if (ChatText.IsEmojiMsg(text))

@@ -3,17 +3,18 @@ namespace Duzu.Backend.Games;
 // What people give each other at the table.
 public sealed partial class GameTable
 {
-    /// <summary>A second one within this time is a double tap.</summary>
+    /// <summary>Milliseconds within which a second gift is a double tap.</summary>
     private const long GiftPause = 500;
     private readonly Dictionary<string, string> lastGifts_ = [];
 
-    /// <summary>As everybody who comes to the table is told them.</summary>
+    /// <summary>The prices of gifts, as everybody who comes to the table is told them.</summary>
     internal Dictionary<string, ItemPrice> GiftPrices { get; }
 
-    /// <summary>What stands beside the player's picture; empty for nothing.</summary>
+    /// <summary>The gift beside the player's picture; empty for none.</summary>
     internal string LastGiftOf(LocalGamePlayer player) => lastGifts_.GetValueOrDefault(player.Pid, "");
 
-    /// <param name="toPid">Whom it's for, unless everybody gets one.</param>
+    /// <summary>Gives a gift.</summary>
+    /// <param name="toPid">The player who gets it, unless everybody does.</param>
     private void Give(Guest from, string gift, string toPid, bool toAll)
     {
         var now = thread_.MillisecondsNow;

@@ -12,7 +12,7 @@ public sealed partial class GameTable
 
     internal Perks PerksOf(string pid) => perks_.GetValueOrDefault(pid) ?? new([]);
 
-    /// <summary>What the next one costs, and the one after it; 0 when there is none.</summary>
+    /// <summary>The price of the player's next power-up, or of a later one; 0 when there is none.</summary>
     internal int PriceOf(LocalGamePlayer player, int later = 0) =>
         player.PowerupCount > later ? PerksOf(player.Pid).PowerUpPrices[^(player.PowerupCount - later)] : 0;
 
@@ -37,7 +37,7 @@ public sealed partial class GameTable
 
     private bool IsTaught(Guest guest) => guest.Player.GamesPlayed >= GamesBeforeHints && guest.Player.GamesPlayed < GamesBeforeHints + PowerUps.Lessons;
 
-    /// <summary>The player has bought cash, or a time in which power-ups are free: it counts at once.</summary>
+    /// <summary>Reads the player's perks anew, who has bought cash, or a time in which power-ups are free: it counts at once.</summary>
     private void RenewPerks(Guest guest)
     {
         if (!room_.IsActive() || Kind.IsTutorial) return;
@@ -56,7 +56,7 @@ public sealed partial class GameTable
         perks.Settle();
     }
 
-    /// <summary>What the player has bought meanwhile can be spent at the table.</summary>
+    /// <summary>Takes what the player has bought meanwhile, which can be spent at the table.</summary>
     private void TakePurchase(Guest guest)
     {
         guest.Player = server_.Players.Find(guest.Player.Pid)!;
@@ -65,7 +65,7 @@ public sealed partial class GameTable
 
     private bool HasPowerUp(Guest guest, Powers power) => PowerUps.Levels.TryGetValue(power.Id(), out var level) && guest.Player.Level >= level;
 
-    /// <summary>What would help the player with the next throw; nothing for who knows power-ups, or can't use them.</summary>
+    /// <summary>The power-up that would help the player with the next throw; nothing for who knows power-ups, or can't use them.</summary>
     internal PowerUpAdvice? TakeHint(LocalGamePlayer player)
     {
         if (!guests_.TryGetValue(player.Pid, out var guest) || guest.PowerUpHints == 0 || player.PowerupCount < PerksOf(player.Pid).PowerUpPrices.Length
@@ -76,13 +76,15 @@ public sealed partial class GameTable
         return hint;
     }
 
-    /// <summary>What takes a player furthest who could use one and hasn't used any: their client reminds them now and then.</summary>
+    /// <summary>The power-up that takes a player furthest who could use one and hasn't used any: their client reminds them now and then.</summary>
     internal Powers Recommend(LocalGamePlayer player) =>
         guests_.TryGetValue(player.Pid, out var guest) && guest.Player.GamesPlayed >= GamesBeforeHints && player.PowerupCount > 0
             && player.PowerupCount == PerksOf(player.Pid).PowerUpPrices.Length
         && guest.Player.Cash >= PriceOf(player) && player.NumberOfActivePawns > 0 && HasPowerUp(guest, Powers.HIGH) ? Powers.HIGH : Powers.NONE;
 
-    /// <summary>In their first games with power-ups the first hint takes players by the hand; with the next one the tray opens by itself.</summary>
+    /// <summary>
+    /// How a hint leads the player. In their first games with power-ups the first one takes them by the hand; with the next one the tray opens by itself.
+    /// </summary>
     internal (bool IsLesson, bool OpensTray) LessonOf(LocalGamePlayer player)
     {
         if (!guests_.TryGetValue(player.Pid, out var guest) || !IsTaught(guest)) return default;
@@ -90,7 +92,7 @@ public sealed partial class GameTable
         return (isFirst, !isFirst);
     }
 
-    /// <summary>Who can't pay rolls as always.</summary>
+    /// <summary>Takes the price of a power-up. Who can't pay rolls as always.</summary>
     private bool Buy(Guest guest, string what)
     {
         if (guest.Seat.PowerupCount == 0 || !server_.Bets.Pay(Instance, guest.Player.Pid, what, PriceOf(guest.Seat))) return false;
@@ -100,7 +102,7 @@ public sealed partial class GameTable
         return true;
     }
 
-    /// <summary>Decided before the roll: the player's device may know the other one then.</summary>
+    /// <summary>Decides whether a roll can be taken back, before it's made: the player's device may know the other one then.</summary>
     internal void OfferReroll(LocalGamePlayer player) => player.RerollEnabled =
         !player.AutoPlay && guests_.TryGetValue(player.Pid, out var guest) && guest.WantsRerolls && guest.Player.Level >= PowerUps.RerollLevel
             && guest.Player.Cash >= PriceOf(player);

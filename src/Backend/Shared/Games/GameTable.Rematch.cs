@@ -12,7 +12,7 @@ public sealed partial class GameTable
     /// <summary>The game whose result people read, also while they agree on another one.</summary>
     internal BaseSimulationRoom ResultRoom => State is RoomState.REMATCH or RoomState.INACTIVE ? finished_ ?? room_ : room_;
 
-    /// <summary>In which another game can still be asked for, or agreed to.</summary>
+    /// <summary>Milliseconds in which another game can still be asked for, or agreed to.</summary>
     internal long RematchTimeLeft => Math.Max(0, rematchEnds_ - thread_.MillisecondsNow);
     private void WaitForRematch(long time) => rematchEnds_ = thread_.MillisecondsNow + time;
 
@@ -22,7 +22,7 @@ public sealed partial class GameTable
         Plan(Settings.RematchTime, () => EndRematch("timeout_decline"));
     }
 
-    /// <summary>Not to somebody whose friend has gone, nor when one of them has blocked another.</summary>
+    /// <summary>Whether another game is offered: not to somebody whose friend has gone, nor when one of them has blocked another.</summary>
     internal bool OffersRematch => !Kind.IsTutorial && (Kind.WithFriend ? guests_.Count == Partners : Kind.HasCode || Kind.Type == GameType.TYPE_1v1)
         && !guests_.Keys.Any(pid => server_.Friends.ApartFrom(pid).Overlaps(guests_.Keys));
 
@@ -71,7 +71,7 @@ public sealed partial class GameTable
         if (!Kind.HasCode && others.Any(player => player.IsABot)) After(ThinkBeforeRematch, AcceptAsComputer);
     }
 
-    /// <summary>Whoever was away when the others asked hears it now. Friends have as long to answer as the others had: only the host's start ends it.</summary>
+    /// <summary>Asks whoever was away when the others asked. Friends have as long to answer as the others had: only the host's start ends it.</summary>
     private void AskAgain(Guest guest)
     {
         if (State != RoomState.REMATCH || guest.HasDeclined || room_.State.Players.ContainsKey(guest.Player.Pid)) return;
@@ -102,18 +102,18 @@ public sealed partial class GameTable
         else StartRematchWhenReady();
     }
 
-    /// <summary>Somebody won't play again, has called their own offer off, or has gone. Only at a private table can the others do without.</summary>
+    /// <summary>Takes that somebody won't play again, has called their own offer off, or has gone. Only at a private table can the others do without.</summary>
     private void Decline(string pid)
     {
         messenger_.SendRematchDeclined(pid, "");
         if (!Kind.IsPrivate) EndRematch(null);
     }
 
-    /// <summary>Somebody who plays, if there is anybody, and rather not who has said no.</summary>
+    /// <summary>The next host: somebody who plays, if there is anybody, and rather not who has said no.</summary>
     private string FindHost() =>
         guests_.Keys.OrderBy(pid => room_.State.Players.ContainsKey(pid) ? 0 : guests_[pid].HasDeclined ? 2 : 1).FirstOrDefault("");
 
-    /// <summary>After any work: friends who want to play again don't wait for a host who has said no, or nothing in time.</summary>
+    /// <summary>Replaces a host who has said no, or nothing in time, after any work: friends who want to play again don't wait for them.</summary>
     private void ReplaceHost()
     {
         if (!Kind.IsPrivate || State != RoomState.REMATCH || Seated == 0 || room_.State.Players.ContainsKey(HostPid)
@@ -129,6 +129,7 @@ public sealed partial class GameTable
         else if (!Kind.IsPrivate && Seated == Kind.Seats) CountDown();
     }
 
+    /// <summary>Ends the offer of another game.</summary>
     /// <param name="reason">Tells the players why somebody else hasn't accepted; null when they know.</param>
     private void EndRematch(string? reason)
     {

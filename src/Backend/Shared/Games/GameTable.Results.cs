@@ -4,23 +4,25 @@ namespace Duzu.Backend.Games;
 public sealed partial class GameTable
 {
     private Prizes prizes_;
-    /// <summary>What people have put into this game.</summary>
+    /// <summary>The coins that people have put into this game.</summary>
     private long pot_;
     private readonly HashSet<string> settled_ = [];
-    /// <summary>What people had reached whose seats the computer has taken over.</summary>
+    /// <summary>The results of people whose seats the computer has taken over.</summary>
     private readonly List<GameResult> forfeits_ = [];
-    /// <summary>Who has been liked by whom.</summary>
+    /// <summary>The players who have been liked, and by whom.</summary>
     private readonly Dictionary<string, HashSet<string>> likes_ = [];
 
     internal Prizes Prizes => prizes_;
 
-    /// <summary>What the player wins by coming in first. Of friends in teams one has all that was put in, and who plays beside the computer alone.</summary>
+    /// <summary>
+    /// The coins that the player wins by coming in first. Of friends in teams one has all that was put in, and who plays beside the computer alone.
+    /// </summary>
     internal long FirstPrizeOf(LocalGamePlayer player) => State == RoomState.ACTIVE && Kind is { IsPrivate: true, Mode: GameType.TYPE_2v2 }
         ? pot_ / Math.Max(1, players_.Count(other => !other.IsABot && other.TeamId == player.TeamId))
         : prizes_.First;
 
-    /// <summary>Before anybody is told: pays whoever has a rank by now, and at the end settles with everybody.</summary>
-    /// <returns>With whom it has settled.</returns>
+    /// <summary>Pays whoever has a rank by now, before anybody is told, and at the end settles with everybody.</summary>
+    /// <returns>The results with which it has settled.</returns>
     internal IReadOnlyList<GameResult> SettleRanks()
     {
         var hasEnded = !room_.IsActive();
@@ -59,7 +61,8 @@ public sealed partial class GameTable
     }
 
     /// <summary>
-    /// Among friends coins only move: what no place brings is for the first of those who were still there, or for who was the last to go.
+    /// Gives the rest of what friends have put in: among them coins only move, and what no place brings is for the first of those who were still there, or for
+    /// who was the last to go.
     /// </summary>
     private void ShareRest(PlayerEndMeta[] friends)
     {
@@ -87,7 +90,8 @@ public sealed partial class GameTable
         };
     }
 
-    /// <param name="told">What the player hears of the end. Who isn't here any more has heard it.</param>
+    /// <summary>Tells a player who has lost by leaving.</summary>
+    /// <param name="told">What they hear of the end. Who isn't here any more has heard it.</param>
     internal void TellOfLoss(string pid, GameExitData told)
     {
         var line = room_.RankVector.Find(record => record.UserId == pid);
@@ -101,7 +105,7 @@ public sealed partial class GameTable
         players_.Where(other => other != player && !other.IsABot && !(Kind.Mode == GameType.TYPE_2v2 && other.TeamId == player.TeamId))
             .Select(other => other.Pid);
 
-    /// <summary>The game is over: its players may begin another one, here or elsewhere.</summary>
+    /// <summary>Ends the game: its players may begin another one, here or elsewhere.</summary>
     private void Finish()
     {
         turnTimer_?.Dispose();

@@ -5,18 +5,19 @@ namespace Duzu.Backend.Games;
 // From the first player to the first turn: people, then the computer for the seats that stay empty, then the countdown.
 public sealed partial class GameTable
 {
-    /// <summary>How long a seat is kept for somebody whose link is cut before the game.</summary>
+    /// <summary>Milliseconds for which a seat is kept for somebody whose link is cut before the game.</summary>
     private const long KeepSeat = 30_000;
     private const int Partners = 2;
 
     private readonly string[] names_;
-    /// <summary>The next step on the way to the game.</summary>
+    /// <summary>Waits for the next step on the way to the game.</summary>
     private IDisposable? stage_;
-    /// <summary>Who sat here when the game began; who leaves stays in it.</summary>
+    /// <summary>The players who sat here when the game began; who leaves stays in it.</summary>
     private LocalGamePlayer[] players_ = [];
 
     private int Seated => room_.State.SeatedPlayers.Count;
 
+    /// <summary>Lets a player in.</summary>
     /// <returns>False when the table has begun or closed, or the player has given up the place, in the meantime.</returns>
     internal bool Enter(GameLine line, Player player, Reservation place, RoomJoinPacketParams join)
     {
@@ -51,8 +52,7 @@ public sealed partial class GameTable
     }
 
     /// <summary>
-    /// Friends play for what everybody can pay who is in the game, and the newcomer: for the host's choice or the highest bet below it, or for
-    /// nothing.
+    /// The bet for friends, which everybody can pay who is in the game, and the newcomer: the host's choice or the highest below it, or none.
     /// </summary>
     internal long FindBet(string newcomer = "")
     {
@@ -62,7 +62,7 @@ public sealed partial class GameTable
         return most >= Asked.Bet ? Asked.Bet : server_.Offer.FindBet(Kind.Rule, Kind.Type, most);
     }
 
-    /// <summary>Once the countdown runs it only goes down: nobody pays more than they have agreed to.</summary>
+    /// <summary>Sets the bet. Once the countdown runs it only goes down: nobody pays more than they have agreed to.</summary>
     private void SetBet(long bet)
     {
         if (bet == Kind.Bet || State == RoomState.COUNTDOWN && bet > Kind.Bet) return;
@@ -70,14 +70,14 @@ public sealed partial class GameTable
         prizes_ = new(Kind, Kind.Prize, Settings, Kind.Seats);
     }
 
-    /// <summary>Somebody has gone, or has spent what they would have paid.</summary>
+    /// <summary>Finds the bet anew, as somebody has gone, or has spent what they would have paid.</summary>
     private void RefreshBet()
     {
         SetBet(FindBet());
         messenger_.SendBet();
     }
 
-    /// <summary>The other one hasn't come to the match, or has gone before it began.</summary>
+    /// <summary>Ends a match to which the other player hasn't come, or from which they have gone before it began.</summary>
     private void EndWaiting()
     {
         foreach (var guest in guests_.Values)
@@ -94,7 +94,7 @@ public sealed partial class GameTable
         AddComputerPlayers(server_.CloseDoor(this));
     }
 
-    /// <param name="people">Who has come or is on the way.</param>
+    /// <param name="people">How many people have come or are on the way.</param>
     private void AddComputerPlayers(int people)
     {
         var missing = Kind.Seats - Math.Max(Seated, people + room_.AIManager.BotCount);
@@ -103,7 +103,7 @@ public sealed partial class GameTable
         else CountDown();
     }
 
-    /// <summary>The label comes first: where there is little room, names lose their end.</summary>
+    /// <summary>The name of the next computer player. The label comes first: where there is little room, names lose their end.</summary>
     private string NextComputerName => $"{PlayerNames.Computer} {names_[room_.AIManager.TotalBotsCreated % names_.Length]}";
     private void AddComputerPlayer() => room_.AIManager.AddBot(NextComputerName);
 
@@ -122,7 +122,7 @@ public sealed partial class GameTable
         Plan(Settings.Countdown, Start);
     }
 
-    /// <summary>The host of a private table wants to begin; the computer may take some or all of the free seats.</summary>
+    /// <summary>Starts a private table's game, as its host wants; the computer may take some or all of the free seats.</summary>
     private void StartPrivateGame(Guest guest, int computerPlayers)
     {
         if (!Kind.IsPrivate || !IsOpen || guest.Player.Pid != HostPid) return;
@@ -205,7 +205,7 @@ public sealed partial class GameTable
         if (State is RoomState.WAITING_FOR_PLAYERS or RoomState.REMATCH || Kind.IsTutorial) WaitFor(guest);
     }
 
-    /// <summary>Once the game begins nobody needs to wait: the computer plays on for who is away.</summary>
+    /// <summary>Waits for who is away. Once the game begins nobody needs to: the computer plays on for them.</summary>
     private void WaitFor(Guest guest) => guest.Absence = After(KeepSeat, () => Leave(guest.Player.Pid));
 
     internal void Return(GameLine line, string pid, string key)
@@ -241,13 +241,13 @@ public sealed partial class GameTable
         TakeOver(guest);
     }
 
-    /// <summary>The one that the player can still take back.</summary>
+    /// <summary>Tells the player the roll that they can still take back.</summary>
     private void TellHeldRoll(Guest guest)
     {
         if (IsTurnOf(guest, GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET)) room_.BroadcastSelfRoll(guest.Seat, guest.Seat.PrevDiceRollValue);
     }
 
-    /// <summary>The player has put on something else, and everybody sees it at once.</summary>
+    /// <summary>Shows everybody at once what the player has put on.</summary>
     internal void ChangeLooks(string pid, Looks looks)
     {
         if (!guests_.TryGetValue(pid, out var guest)) return;
@@ -255,7 +255,7 @@ public sealed partial class GameTable
         messenger_.SendLooks(guest.Seat, looks);
     }
 
-    /// <summary>The player has taken a place elsewhere, from another window.</summary>
+    /// <summary>Takes that the player has a place elsewhere, from another window.</summary>
     internal void GiveUp(Reservation place)
     {
         if (guests_.TryGetValue(place.Pid, out var guest) && guest.Place == place)
@@ -300,7 +300,9 @@ public sealed partial class GameTable
         else if (IsBeforeGame) RefreshBet();
     }
 
-    /// <summary>Nobody is left to play alone against two. The partner may go too, without having to ask anybody.</summary>
+    /// <summary>
+    /// Lets the computer take a partner's seat: nobody is left to play alone against two. The other one may go too, without having to ask anybody.
+    /// </summary>
     private void ReplaceByComputer(Guest guest)
     {
         forfeits_.Add(Result(guest.Seat));

@@ -7,11 +7,11 @@ public sealed partial class GameTable
     private IDisposable? turnTimer_;
     private long turnEnds_;
 
-    /// <summary>The player is taking too long, and the computer makes this move.</summary>
+    /// <summary>Whether the player is taking too long, and the computer makes this move.</summary>
     internal bool IsTimeOut { get; private set; }
     internal long TurnTimeLeft => Math.Max(0, turnEnds_ - thread_.MillisecondsNow);
 
-    /// <summary>After any work: if the room now waits for something else, its time begins.</summary>
+    /// <summary>Lets the time of a turn begin, after any work, if the room now waits for something else.</summary>
     private void WatchTurn()
     {
         if (room_.CurrentKelsa == awaited_) return;
@@ -40,7 +40,7 @@ public sealed partial class GameTable
         messenger_.SendAutoPlay(player);
     }
 
-    /// <summary>The player is back.</summary>
+    /// <summary>Gives the game back to a player who is there again.</summary>
     private void TakeOver(Guest guest)
     {
         if (guest.Seat.AutoPlay && room_.IsActive()) SetAutoPlay(guest.Seat, false);
@@ -121,7 +121,7 @@ public sealed partial class GameTable
         room_.ProcessMessage(guest.Player.Pid, new DiceRollActionPacket(guest.Seat.Index, power.Id()));
     }
 
-    /// <param name="seat">Whose pawn: the own one or, at the end of a team game, the partner's.</param>
+    /// <param name="seat">The seat whose pawn it is: the own one or, at the end of a team game, the partner's.</param>
     private void Move(Guest guest, int seat, int pawn)
     {
         // A move also says that the roll stands.
@@ -139,7 +139,7 @@ public sealed partial class GameTable
         Leave(pid);
     }
 
-    /// <summary>Everybody can like each of the others once a game, when it is over.</summary>
+    /// <summary>Takes a like: everybody can like each of the others once a game, when it is over.</summary>
     private void Like(Guest guest, string pid)
     {
         if (room_.IsActive() || pid == guest.Player.Pid || !players_.Any(player => player.Pid == pid) || server_.Friends.AreApart(guest.Player.Pid, pid))

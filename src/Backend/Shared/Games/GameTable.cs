@@ -11,25 +11,25 @@ public sealed partial class GameTable : IRoomHost
     private readonly Random random_;
     private BaseSimulationRoom room_;
     private readonly TableMessenger messenger_;
-    /// <summary>As the host has chosen it: the bet can be lower than that, not higher.</summary>
+    /// <summary>The kind of table as the host has chosen it: the bet can be lower than that, not higher.</summary>
     internal readonly TableKind Asked;
     /// <summary>The people at the table, also those whose link is cut.</summary>
     private readonly Dictionary<string, Guest> guests_ = [];
-    /// <summary>Computer players, and people who have left.</summary>
+    /// <summary>The computer players, and people who have left.</summary>
     private readonly Dictionary<string, Person> persons_ = [];
     private int games_;
     private bool isGone_;
 
     // The server's lock guards these.
-    /// <summary>Who is here or on the way.</summary>
+    /// <summary>The places of who is here or on the way.</summary>
     internal readonly List<Reservation> Places = [];
     internal bool IsDoorOpen = true;
-    /// <summary>Who alone may come in, to play again; empty for everybody.</summary>
+    /// <summary>The only player who may come in, to play again; empty for everybody.</summary>
     internal string Called = "";
-    /// <summary>Two who play with each other meet a team of the computer's.</summary>
+    /// <summary>The number of people who play: two who play with each other meet a team of the computer's.</summary>
     internal int PlacesForPeople => Kind.WithFriend ? Partners : Kind.Seats;
     internal bool Awaits(string pid) => Called.Length == 0 || Called == pid;
-    /// <param name="apart">Those whom the player doesn't meet, unless they were drawn against each other.</param>
+    /// <param name="apart">The players whom this one doesn't meet, unless they were drawn against each other.</param>
     internal bool HasPlaceFor(HashSet<string> apart) =>
         IsDoorOpen && Places.Count < PlacesForPeople && (Kind.Match != null || !Places.Exists(place => apart.Contains(place.Pid)));
 
@@ -62,9 +62,9 @@ public sealed partial class GameTable : IRoomHost
         return room;
     }
 
-    /// <summary>The bet of a private table is what everybody there can pay.</summary>
+    /// <summary>The kind of table. The bet of a private one is what everybody there can pay.</summary>
     public TableKind Kind { get; private set; }
-    /// <summary>For who learns the game here.</summary>
+    /// <summary>Leads somebody who learns the game here; null for others.</summary>
     internal ITableGuide? Guide { get; }
     public string Id { get; }
     /// <summary>What friends type to join a private table; empty for others.</summary>
@@ -74,15 +74,15 @@ public sealed partial class GameTable : IRoomHost
     public bool HasVoices => Features.Any(feature => feature.HasVoices);
     /// <summary>The game that is played or waited for; another one for each rematch.</summary>
     internal string Instance => $"{Id}-{games_}";
-    /// <summary>With the one that is played.</summary>
+    /// <summary>The number of games, with the one that is played.</summary>
     internal int GamesPlayed => games_ + 1;
     internal RoomState State { get; private set; } = RoomState.WAITING_FOR_PLAYERS;
-    /// <summary>A private table that plays again is like a new one: friends come and go until the host begins.</summary>
+    /// <summary>Whether friends can come. A private table that plays again is like a new one: they come and go until the host begins.</summary>
     private bool IsOpen => State == RoomState.WAITING_FOR_PLAYERS || State == RoomState.REMATCH && Kind.IsPrivate;
     private bool IsBeforeGame => State is RoomState.WAITING_FOR_PLAYERS or RoomState.COUNTDOWN or RoomState.REMATCH;
     internal BaseSimulationRoom Room => room_;
     internal GameSettings Settings => server_.Settings;
-    /// <summary>What a pawn brings the player, without a booster.</summary>
+    /// <summary>The experience that a pawn brings the player, without a booster.</summary>
     internal long PawnXpOf(string pid) => Settings.PawnXp * PerksOf(pid).XpFactor;
     internal ILogger Log => server_.Log;
     internal Database Database => server_.Database;
@@ -131,7 +131,7 @@ public sealed partial class GameTable : IRoomHost
     }
 
     internal IEnumerable<LocalGamePlayer> People => guests_.Values.Select(guest => guest.Seat);
-    /// <summary>The lesson, which has no power-ups, doesn't count.</summary>
+    /// <summary>The number of games that the player has played before, without the lesson, which has no power-ups.</summary>
     internal long GamesBefore(LocalGamePlayer player) =>
         guests_.GetValueOrDefault(player.Pid)?.Player is not { } person ? -1 : person is { GamesPlayed: 1, Games.Played: 0 } ? 0 : person.GamesPlayed;
     internal bool PlaysAgain(LocalGamePlayer player) => guests_.TryGetValue(player.Pid, out var guest) && guest.HasPlayed;
@@ -196,24 +196,26 @@ public sealed partial class GameTable : IRoomHost
         /// <summary>How the player has asked for a place.</summary>
         public readonly RoomJoinPacketParams Join = join;
         public Reservation Place = place;
-        /// <summary>As it was when the player came, or after the last game.</summary>
+        /// <summary>The player as they were when they came, or after the last game.</summary>
         public Player Player = player;
         public Looks Looks = looks;
         public LocalGamePlayer Seat = seat;
-        /// <summary>Brings the player back after the link was cut.</summary>
+        /// <summary>The key that brings the player back after the link was cut.</summary>
         public readonly string Key = key;
         public GameLine? Line;
-        /// <summary>Has played here: the client knows the table and who is there.</summary>
+        /// <summary>Whether the player has played here: the client knows the table and who is there.</summary>
         public bool HasPlayed;
         /// <summary>Ends the wait for a player whose link is cut.</summary>
         public IDisposable? Absence;
-        /// <summary>On the way here lines come closer together than they were sent: none that the client let through is lost.</summary>
+        /// <summary>
+        /// The pace of the player's lines. On the way here they come closer together than they were sent: none that the client let through is lost.
+        /// </summary>
         public readonly ChatPace Pace = new(ChatPace.Within - 1000);
-        /// <summary>Their last line, and how it came.</summary>
+        /// <summary>The player's last line, and how it came.</summary>
         public (GameLine? Line, string Text, long At) Said;
         public long LastGift = long.MinValue / 2;
         public bool WantsRerolls = join.PGP.RRE;
-        /// <summary>Has said no to the game that the others ask for.</summary>
+        /// <summary>Whether the player has said no to the game that the others ask for.</summary>
         public bool HasDeclined;
         public int PowerUpHints;
     }

@@ -4,7 +4,7 @@ namespace Duzu.Backend.Games;
 [Service]
 public sealed class Gifts(Database database, Purses purses)
 {
-    /// <summary>False when the player can't pay for all of them; then nothing was taken.</summary>
+    /// <summary>Takes the price. False when the player can't pay for all gifts; then nothing was taken.</summary>
     public bool Pay(string pid, string gift, ItemPrice price, int count)
     {
         try

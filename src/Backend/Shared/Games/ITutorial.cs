@@ -2,7 +2,7 @@ namespace Duzu.Backend.Games;
 
 public interface ITutorial
 {
-    /// <summary>For the table of somebody who learns.</summary>
+    /// <summary>Begins a lesson at somebody's table.</summary>
     ITableGuide Begin();
 }
 
@@ -11,8 +11,8 @@ public interface ITableGuide
 {
     BaseSimulationRoom OpenRoom(IRoomMessenger messenger, IRoomHost host, Random random);
     /// <summary>Adds to what the player is told.</summary>
-    /// <param name="player">Who learns.</param>
-    /// <param name="packet">What is about to be said.</param>
+    /// <param name="player">The player who learns.</param>
+    /// <param name="packet">The packet that is about to be said.</param>
     /// <param name="tell">Says something else after it.</param>
     void Complete(LocalGamePlayer player, InGamePacket packet, Action<InGamePacket> tell);
 }

@@ -3,26 +3,26 @@ namespace Duzu.Backend.Games;
 /// <summary>What holds for one player in one game. Features change it when the game begins.</summary>
 public sealed class Perks(int[] powerUpPrices)
 {
-    /// <summary>Times the experience of everybody else: each feature multiplies it.</summary>
+    /// <summary>How many times as much experience the player gets as everybody else: each feature multiplies it.</summary>
     public int XpFactor = 1;
-    /// <summary>Times that: players see apart what a booster adds.</summary>
+    /// <summary>How many times as much a booster adds to that, which players see apart.</summary>
     public int BoosterXpFactor = 1;
-    /// <summary>Times the points for the player's league.</summary>
+    /// <summary>How many times the points count for the player's league.</summary>
     public int LeagueFactor = 1;
-    /// <summary>Percent of the stake that come back when the game is lost, and how many coins at most.</summary>
+    /// <summary>The percentage of the stake that comes back when the game is lost, and the most coins.</summary>
     public int StakeBack, MostBack;
-    /// <summary>The kinds that work in this game, for players to see.</summary>
+    /// <summary>The kinds of boosters that work in this game, for players to see.</summary>
     public int[] Boosters = [];
-    /// <summary>In cash, of the first, the second ... in the game.</summary>
+    /// <summary>The prices in cash of the first, the second ... power-up in the game.</summary>
     public int[] PowerUpPrices = powerUpPrices;
-    /// <summary>Whatever else they cost.</summary>
+    /// <summary>Whether power-ups are free, whatever else they cost.</summary>
     public bool ArePowerUpsFree;
-    /// <summary>The first one is a present.</summary>
+    /// <summary>Whether the first power-up is a present.</summary>
     public bool HasGift;
-    /// <summary>How many power-ups that cost something are free. Whoever grants that hears of each that is used.</summary>
+    /// <summary>The number of free power-ups among those that cost something. Whoever grants that hears of each that is used.</summary>
     public (int Count, Action Used) FreePowerUps;
     private (int From, int Count) free_;
-    /// <summary>So many by now.</summary>
+    /// <summary>The number of power-ups that the player has used.</summary>
     internal int Used { get; private set; }
 
     internal void Settle()
@@ -37,7 +37,8 @@ public sealed class Perks(int[] powerUpPrices)
 
     private bool IsFree(int number) => number >= free_.From && number < free_.From + free_.Count;
 
-    /// <param name="number">In this game, counted from 0.</param>
+    /// <summary>Notes that a power-up is used.</summary>
+    /// <param name="number">Its number in this game, counted from 0.</param>
     internal void Use(int number)
     {
         Used++;

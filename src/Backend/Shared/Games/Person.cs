@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Games;
 
-/// <summary>Who sits at a table, as the others see it.</summary>
+/// <summary>Somebody at a table, as the others see them.</summary>
 public sealed record Person(int Avatar, int Level, string Country, long Coins, long Cash, ProfileMeta Profile, Looks? Looks = null)
 {
     private const string Nowhere = "GLO";

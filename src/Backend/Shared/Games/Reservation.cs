@@ -8,9 +8,9 @@ public sealed class Reservation(GameTable table, string pid)
 {
     public GameTable Table => table;
     public string Pid => pid;
-    /// <summary>The game is decided for the player, though others may play on: there is nothing to come back for.</summary>
+    /// <summary>Whether the game is decided for the player, though others may play on: there is nothing to come back for.</summary>
     internal volatile bool IsDecided;
 
-    /// <summary>The player is elsewhere now. The table hears of it in its own time, also when they are still on the way to it.</summary>
+    /// <summary>Gives up the place, as the player is elsewhere now. The table hears of it in its own time, also when they are still on the way to it.</summary>
     internal void GiveUp() => table.Post(() => table.GiveUp(this));
 }

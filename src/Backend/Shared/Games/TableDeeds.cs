@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Games;
 
-/// <summary>Where something was done; the default value is outside games.</summary>
+/// <summary>The game in which something was done; the default value is outside games.</summary>
 public readonly record struct PlayedAt(RuleType Rule, GameType Type, long Bet)
 {
     /// <summary>How many play, and whether in teams: friends do it at tables of their own.</summary>
@@ -22,7 +22,7 @@ public sealed class TableDeeds(CountDeeds count) : TableFeature
 {
     private PlayedAt game_;
 
-    /// <summary>Whoever leaves before the end changes nothing of it.</summary>
+    /// <summary>Looks who plays. Whoever leaves before the end changes nothing of it.</summary>
     public override void Begin(BaseSimulationRoom room) =>
         game_ = PlayedAt.Of(Kind) with { Size = Kind.Mode.ForPlayers(room.State.SeatedPlayers.Count) };
 

@@ -1,13 +1,13 @@
 namespace Duzu.Backend.Games;
 
 /// <summary>What a roll or a move has come to.</summary>
-/// <param name="Player">Whose turn it is.</param>
-/// <param name="Roll">0 when the die was rolled before.</param>
+/// <param name="Player">The player whose turn it is.</param>
+/// <param name="Roll">The value of the roll; 0 when the die was rolled before.</param>
 /// <param name="Moves">The pawns that have moved with it.</param>
-/// <param name="IsOver">Somebody else is next.</param>
+/// <param name="IsOver">Whether somebody else is next.</param>
 public readonly record struct PlayedTurn(LocalGamePlayer Player, int Roll, TurnMetaData Moves, bool IsOver)
 {
-    /// <summary>Something that tasks count, done by a person.</summary>
+    /// <summary>Whether it's a deed that tasks count, done by a person.</summary>
     public bool IsDeed(BaseSimulationRoom room) => !Player.AutoPlay && !Player.IsABot
         && (Roll == 6 || Moves.CapturedPieces.Count > 0
             || Moves.PawnProgressDetails.Exists(step => step.From == BoardPosition.InBase || room.IsHomeProgression(step.To)));
@@ -19,46 +19,46 @@ public readonly record struct PlayedTurn(LocalGamePlayer Player, int Roll, TurnM
 /// </summary>
 public abstract class TableFeature
 {
-    /// <summary>A game begins; at the same table another one may follow. Before its players are told.</summary>
+    /// <summary>Called when a game begins, before its players are told; at the same table another one may follow.</summary>
     public virtual void Begin(BaseSimulationRoom room) { }
-    /// <summary>With that player.</summary>
+    /// <summary>Called when a game begins with a player.</summary>
     public virtual void Start(string pid) { }
 
-    /// <summary>The player has asked the table for another game, and the others are about to hear of it.</summary>
+    /// <summary>Called when a player has asked the table for another game, and the others are about to hear of it.</summary>
     public virtual void PlayAgain(string pid, bool wantsVoices) { }
 
-    /// <summary>People talk there: whoever is invited is told.</summary>
+    /// <summary>Whether people talk there: whoever is invited is told.</summary>
     public virtual bool HasVoices => false;
 
-    /// <summary>A turn has been played. What is told of it now is heard after it.</summary>
+    /// <summary>Called when a turn has been played. What is told of it now is heard after it.</summary>
     public virtual void Follow(BaseSimulationRoom room, PlayedTurn turn) { }
 
-    /// <summary>The player's game is over, and what it changes has happened.</summary>
+    /// <summary>Called when a player's game is over, and what it changes has happened.</summary>
     public virtual void Settle(GameResult result) { }
 
     /// <summary>
-    /// The last word on a message to a player, also to one who comes, or comes back: <see cref="RoomJoinAckPacket"/>. The others may get
-    /// the same packet afterwards.
+    /// Called last with a message to a player, also to one who comes, or comes back: <see cref="RoomJoinAckPacket"/>. The others may get the same packet
+    /// afterwards.
     /// </summary>
     public virtual void Complete(string pid, InGamePacket packet) { }
 
-    /// <summary>The client's feature of that key has asked for something. Null for others' questions; a refusal is told, too.</summary>
+    /// <summary>Answers the client's feature of a key. Null for others' questions; a refusal is told, too.</summary>
     public virtual JSONNode? Answer(string pid, string key, JSONNode asked) => null;
 
-    /// <summary>The player does something that isn't the table's own, and has said more of it in the message.</summary>
+    /// <summary>Called when a player does something that isn't the table's own, and has said more of it in the message.</summary>
     public virtual void Hear(string pid, PlayerAction action, JSONNode said) { }
 
-    /// <summary>The player has gone for good.</summary>
+    /// <summary>Called when a player has gone for good.</summary>
     public virtual void Leave(string pid) { }
-    /// <summary>So have all, and the table is no more.</summary>
+    /// <summary>Called when all have gone, and the table is no more.</summary>
     public virtual void Close() { }
 
     internal GameTable Table { private get; set; } = null!;
-    /// <summary>As it is now: friends' bets change from game to game.</summary>
+    /// <summary>The kind of table as it is now: friends' bets change from game to game.</summary>
     protected TableKind Kind => Table.Kind;
-    /// <summary>Brings friends to a private table.</summary>
+    /// <summary>The code that brings friends to a private table.</summary>
     protected string Code => Table.Code;
-    /// <summary>The one that is played there, as <see cref="Feature.OnGameBroken"/> names it.</summary>
+    /// <summary>The game that is played there, as <see cref="Feature.OnGameBroken"/> names it.</summary>
     protected string Game => Table.Instance;
 
     protected void Tell(string pid, InGamePacket news) => Table.Tell(pid, news);
@@ -71,19 +71,19 @@ public abstract class TableFeature
 /// <summary>A feature without messages of its own: what it tells a player stands under its key in those of the table.</summary>
 public abstract class KeyedTableFeature : TableFeature
 {
-    /// <summary>By player, for the message that goes out next.</summary>
+    /// <summary>The feature's news for the message that goes out next, by player.</summary>
     private readonly Dictionary<string, JSONNode> news_ = [];
 
     public abstract string Key { get; }
 
-    /// <summary>For whoever comes, or comes back.</summary>
+    /// <summary>What the feature tells whoever comes, or comes back.</summary>
     /// <param name="pid">The player.</param>
     /// <param name="said">What the client's feature has said when it came.</param>
     public abstract JSONNode Describe(string pid, JSONNode said);
 
     public abstract JSONNode DescribeStart(string pid);
     public abstract IEnumerable<(string Pid, JSONNode Told)> DescribeTurn(BaseSimulationRoom room, PlayedTurn turn);
-    /// <summary>Null for nothing to say.</summary>
+    /// <summary>What the feature tells at the end; null for nothing.</summary>
     public virtual JSONNode? DescribeEnd(string pid) => null;
 
     public sealed override void Start(string pid)

@@ -3,13 +3,13 @@ namespace Duzu.Backend.Games;
 // What no room says, but the table itself.
 public sealed partial class TableMessenger
 {
-    /// <summary>As all have been told.</summary>
+    /// <summary>The bet as all have been told.</summary>
     private long bet_ = table.Kind.Bet;
 
-    /// <summary>The whole room, for who comes or comes back.</summary>
+    /// <summary>Tells who comes or comes back of the whole room.</summary>
     public void SendState<T>(LocalGamePlayer player) where T : RoomJoinAckPacket, new() => Send(Room, player, Describe(Room, new T(), player));
 
-    /// <summary>For a client that has lost track.</summary>
+    /// <summary>Tells a client that has lost track of the whole room.</summary>
     public void SendState(LocalGamePlayer player, ReinitializeAckPacket.ReplaceData? replaced = null)
     {
         var packet = new ReinitializeAckPacket { ReplaceInfo = replaced };
@@ -37,7 +37,7 @@ public sealed partial class TableMessenger
         BroadcastMessage(room, packet, except: table.PlaysAgain(player) ? null : player);
     }
 
-    /// <summary>A new bet that nobody has come with: somebody who sits there is announced once more.</summary>
+    /// <summary>Tells a new bet that nobody has come with: somebody who sits there is announced once more.</summary>
     public void SendBet()
     {
         if (table.Kind.Bet == bet_ || Room.State.Players.Values.FirstOrDefault(player => player.Index >= 0) is not { } seated) return;
@@ -48,14 +48,14 @@ public sealed partial class TableMessenger
     public override void BroadcastJoinTableUpdateMessage(BaseSimulationRoom room, LocalGamePlayer player) =>
         BroadcastMessage(room, GetJoinTable(room, player), except: table.PlaysAgain(player) ? null : player);
 
-    /// <summary>Who hasn't said yet whether they play again still can: for them nothing begins.</summary>
+    /// <summary>Tells of the countdown. Who hasn't said yet whether they play again still can: for them nothing begins.</summary>
     public void SendCountdown(long time, IEnumerable<LocalGamePlayer>? to = null)
     {
         foreach (var player in (to ?? Room.State.Players.Values).ToArray())
             Send(Room, player, new CountdownStartPacket { InstanceId = table.Instance, Timer = time, GameAssetOverrides = table.Board });
     }
 
-    /// <summary>Too few players for a start.</summary>
+    /// <summary>Says that there are too few players for a start.</summary>
     public void SendStartRefused(LocalGamePlayer player) => Send(Room, player, new UserStartPacket());
 
     public void SendAutoPlay(LocalGamePlayer player) =>
@@ -68,7 +68,7 @@ public sealed partial class TableMessenger
 
     public void SendReplacementOffer(LocalGamePlayer partner, long time) => Send(Room, partner, new ReplaceWithBotMessage { pid = partner.Pid, timer = time });
 
-    /// <summary>Who may not write is told so at the login, and here when it has begun since.</summary>
+    /// <summary>Tells who may not write, when that has begun since the login, which says so, too.</summary>
     public void SendBanned(LocalGamePlayer player) => Send(Room, player, new CommonPopupPacket
     {
         Popup = JSONNode.Parse("""
@@ -77,15 +77,16 @@ public sealed partial class TableMessenger
             """),
     });
 
-    /// <summary>The line begins with who says it.</summary>
+    /// <summary>Sends a line of chat, which begins with who says it.</summary>
     public void SendChat(LocalGamePlayer player, string text, IEnumerable<LocalGamePlayer> listeners)
     {
         foreach (var listener in listeners)
             Send(Room, listener, new SocialInPacket { messages = [$"{player.Pid}_{player.Name}:{text}"], areFastMsgs = [false] });
     }
 
-    /// <param name="toPid">Empty for everybody else.</param>
-    /// <param name="isSeen">By others than the giver.</param>
+    /// <summary>Shows a gift.</summary>
+    /// <param name="toPid">The player who gets it; empty for everybody else.</param>
+    /// <param name="isSeen">Whether others than the giver see it.</param>
     public void SendGift(LocalGamePlayer from, Player account, string gift, string toPid, bool isSeen)
     {
         foreach (var listener in isSeen ? table.ListenersTo(from.Pid) : [from])
@@ -146,7 +147,7 @@ public sealed partial class TableMessenger
         RType = (int)table.Kind.Rule,
     });
 
-    /// <summary>Whoever leaves a private table leaves it to somebody: that is told with it.</summary>
+    /// <summary>Tells who the host is now: whoever leaves a private table leaves it to somebody.</summary>
     public void SendNewHost(LocalGamePlayer before) => BroadcastMessage(Room, new UserLeavePacket { Pid = before.Pid, NextIndex = -1 }, except: before);
 
     public void SendRematchDeclined(string pid, string reason) => SendToAll(new RematchDeclineAckPacket { Pid = pid, declineSource = reason });

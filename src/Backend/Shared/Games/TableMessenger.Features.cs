@@ -5,7 +5,7 @@ public sealed partial class TableMessenger
 {
     /// <summary>What is told when the message that goes out now has been heard; null while none does.</summary>
     private List<(string Pid, InGamePacket Packet)>? later_;
-    /// <summary>By player, what a game that has just ended for them has brought.</summary>
+    /// <summary>What a game that has just ended for players has brought them, by player.</summary>
     private readonly Dictionary<string, GameResult> settled_ = [];
     private int rolls_, moves_;
 
@@ -79,7 +79,7 @@ public sealed partial class TableMessenger
         SuggestEmojis(room, turn);
     }
 
-    /// <summary>What a game has come to is written down at once: a match that is won doesn't wait for its tournament to hear of it.</summary>
+    /// <summary>Settles what a game has come to, which is written down at once: a match that is won doesn't wait for its tournament to hear of it.</summary>
     protected override void OnRanked(BaseSimulationRoom room) => table.Database.Change(() =>
     {
         foreach (var result in table.SettleRanks())
@@ -89,7 +89,7 @@ public sealed partial class TableMessenger
         }
     });
 
-    /// <summary>The same finish for all, with what the game has brought to the player.</summary>
+    /// <summary>A player's finish as all hear of it, with what the game has brought to this player.</summary>
     private WinMeta WinFor(LocalGamePlayer player, WinMeta win)
     {
         var own = settled_.GetValueOrDefault(player.Pid)?.Win ?? new();
@@ -120,7 +120,7 @@ public sealed partial class TableMessenger
         foreach (var feature in table.Features) Guard(feature.GetType().Name, () => question(feature));
     }
 
-    /// <summary>The game goes on without what fails.</summary>
+    /// <summary>Does something for a feature; the game goes on without what fails.</summary>
     private void Guard(string what, Action work)
     {
         try { work(); }

@@ -5,7 +5,9 @@ public sealed partial class TableMessenger
 {
     private bool AnnouncesDice => table.Settings.AnnouncesDice && table.Guide == null && Room.RuleType != RuleType.PARCHEESI;
 
-    /// <summary>Nobody else is told, and no power-up's value but that of another roll: who knew them would only buy what wins.</summary>
+    /// <summary>
+    /// Tells the player's device its next dice. Nobody else is told, and no power-up's value but that of another roll: who knew them would only buy what wins.
+    /// </summary>
     private void AnnounceDice(LocalGamePlayer player, NextDicePacket packet)
     {
         var isState = packet is RoomJoinAckPacket or ReinitializeAckPacket;
@@ -25,7 +27,7 @@ public sealed partial class TableMessenger
         _ => true,
     };
 
-    /// <summary>Whoever comes back in the middle of it doesn't know what has been rolled.</summary>
+    /// <summary>Whether the player's turn begins: whoever comes back in the middle of one doesn't know what has been rolled.</summary>
     private bool BeginsTurn(LocalGamePlayer player) =>
         Room.IsActive() && Room.State.GameStateEnum == GameStateEnum.WAITING_FOR_ROLL_ACTION
             && player is { SixRolledCount: 0, QueuedTurnsCount: 1, OfferedDice.Count: 0 };

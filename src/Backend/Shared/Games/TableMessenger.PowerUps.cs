@@ -29,7 +29,7 @@ public sealed partial class TableMessenger
             };
     }
 
-    /// <summary>The pawn that it is about draws the eye: a rival's that could be captured, or an own one that could go home.</summary>
+    /// <summary>The pawn that draws the eye for a hint: a rival's that could be captured, or an own one that could go home.</summary>
     private PowerupPawnNudgeData? NudgeOf(LocalGamePlayer player, PowerUpAdvice hint) =>
         (hint.Rival ?? (hint.Why == PowerUpNudge.POWER_UP_HOME ? new(player.Index, hint.Pawns[0]) : null)) is not { } pawn ? null
             : new()

@@ -37,7 +37,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         table.Guide?.Complete(player, packet, news => Tell(player.Pid, news));
     }
 
-    /// <summary>Who learns the game has all the time they want.</summary>
+    /// <summary>The time of a turn; who learns the game has all they want.</summary>
     private long TimeOfTurn(long time) => table.Kind.IsTutorial ? 0 : time;
 
     private string TokenOf(LocalGamePlayer player) => $"{table.Instance}-{player.Index}";

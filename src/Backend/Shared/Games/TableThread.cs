@@ -6,11 +6,13 @@ namespace Duzu.Backend.Games;
 public interface ITableThread : IRoomHost
 {
     void Post(Action work);
-    /// <summary>For good: once this is over, nothing more happens at the table.</summary>
+    /// <summary>Stops for good: once this is over, nothing more happens at the table.</summary>
     void Stop();
 }
 
-/// <summary>Needs no end while others go on: once nobody knows the table any more, it is collected with its work.</summary>
+/// <summary>
+/// Does a table's work on the threads of all. It needs no end while others go on: once nobody knows the table any more, it is collected with its work.
+/// </summary>
 public sealed class TableThread : ITableThread
 {
     private readonly Channel<Action> work_ = Channel.CreateUnbounded<Action>(new() { SingleReader = true });
@@ -20,7 +22,7 @@ public sealed class TableThread : ITableThread
 
     public TableThread() => working_ = Task.Run(Work);
 
-    /// <summary>Never goes back, as the time of day may.</summary>
+    /// <summary>The table's time, which never goes back, as the time of day may.</summary>
     public long MillisecondsNow => Environment.TickCount64 * Clock.Pace;
 
     public void Post(Action work) => work_.Writer.TryWrite(work);

@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Players;
 
-/// <summary>Coins, cash and experience move only here, within a change, and every movement is written down with its reason.</summary>
+/// <summary>Moves coins, cash and experience: only here, within a change, and every movement is written down with its reason.</summary>
 [Service]
 public sealed class Purses(Database database)
 {
@@ -10,7 +10,7 @@ public sealed class Purses(Database database)
         if (!Move(pid, reason, coins, cash, xp)) throw new InvalidOperationException("There is no player " + pid);
     }
 
-    /// <summary>When the purse holds too little, this ends the call: the whole change is taken back, and the player is told.</summary>
+    /// <summary>Takes coins and cash. When the purse holds too little, this ends the call: the whole change is taken back, and the player is told.</summary>
     public void Spend(string pid, string reason, long coins = 0, long cash = 0)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(Math.Min(coins, cash));
@@ -36,17 +36,17 @@ public sealed class Purses(Database database)
         return true;
     }
 
-    /// <param name="what">What the reasons begin with.</param>
+    /// <param name="what">The beginning of the reasons.</param>
     public long CashSpentOn(string pid, string what, DateTimeOffset since) => database.Query(
         "SELECT coalesce(-sum(cash), 0) FROM ledger WHERE pid = $pid AND cash < 0 AND at > $since AND reason LIKE $what || '%'",
         row => row.GetInt64(0), ("$pid", pid), ("$since", since.ToUnixTimeMilliseconds()), ("$what", what))[0];
 
-    /// <summary>Also when more has come in meanwhile.</summary>
-    /// <param name="n">The last movement before.</param>
+    /// <summary>Whether the player has spent something, also when more has come in meanwhile.</summary>
+    /// <param name="n">The number of the last movement before.</param>
     internal bool HasSpentSince(string pid, long n) => database.Query("SELECT 1 FROM ledger WHERE pid = $pid AND id > $n AND (coins < 0 OR cash < 0) LIMIT 1",
         _ => true, ("$pid", pid), ("$n", n)).Count > 0;
 
-    /// <summary>Null for nobody.</summary>
+    /// <summary>What a player has; null for nobody.</summary>
     public PurseBalances? BalancesOf(string pid) => database.Query("""
         SELECT coins, cash, xp, coalesce((SELECT max(id) FROM ledger WHERE ledger.pid = players.pid), 0) FROM players WHERE pid = $pid
         """, row => new PurseBalances { coins = row.GetInt64(0), cash = row.GetInt64(1), xp = row.GetInt64(2), n = row.GetInt64(3) }, ("$pid", pid))

@@ -4,8 +4,8 @@ using System.Text.Json.Serialization;
 namespace Duzu.Backend.Store;
 
 /// <summary>
-/// What can change without a build: prices, offers, events. A feature ships it as "Content/NAME.json"; a file "content/NAME.json"
-/// in the back end's folder takes its place within a second.
+/// Reads what can change without a build: prices, offers, events. A feature ships it as "Content/NAME.json"; a file "content/NAME.json" in the back end's
+/// folder takes its place within a second.
 /// </summary>
 [Service]
 public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> log) : IDisposable
@@ -14,10 +14,12 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
     private static readonly TimeSpan looks_ = TimeSpan.FromSeconds(1);
 
     private readonly string folder_ = Path.Combine(options.Folder, "content");
-    /// <summary>The files that were right last, for a start that finds a damaged one. Clients fetch what lies in folders of the other.</summary>
+    /// <summary>
+    /// The folder with the files that were right last, for a start that finds a damaged one. Clients fetch what lies in folders of the other.
+    /// </summary>
     private readonly string lastFolder_ = Path.Combine(options.Folder, "lastContent");
     private readonly ConcurrentDictionary<string, bool> known_ = new();
-    /// <summary>All who open a file see the same at one moment.</summary>
+    /// <summary>The files that are open: all who open one see the same at one moment.</summary>
     private readonly ConcurrentDictionary<(Type, string), IContent> open_ = new();
     private readonly Lock lock_ = new();
     private Timer? timer_;
@@ -25,7 +27,7 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
     /// <summary>Milliseconds after which a file is looked at again.</summary>
     internal int Age => options.ContentAge;
 
-    /// <summary>Throws when what ships isn't right.</summary>
+    /// <summary>Opens a file. Throws when what ships isn't right.</summary>
     public Content<T> Open<T>(string name) where T : class => (Content<T>)open_.GetOrAdd((typeof(T), name), _ => Read<T>(name));
 
     private Content<T> Read<T>(string name) where T : class
@@ -35,12 +37,12 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
         catch (InvalidDataException fault) { throw new InvalidDataException($"{name}{Extension}: {fault.Message}", fault); }
     }
 
-    /// <summary>All that ship with that ending.</summary>
+    /// <summary>Opens all files that ship with an ending.</summary>
     public Content<T>[] OpenAll<T>(string ending) where T : class =>
         [.. typeof(ContentFiles).Assembly.GetManifestResourceNames().Where(name => name.EndsWith(ending + Extension, StringComparison.Ordinal)).Order()
             .Select(name => Open<T>(name[..^Extension.Length]))];
 
-    /// <summary>From now on the log names faults at once, also while nobody plays, and files that nobody reads: a misspelt one changes nothing.</summary>
+    /// <summary>Lets the log name faults at once from now on, also while nobody plays, and files that nobody reads: a misspelt one changes nothing.</summary>
     public void NameFaults() => timer_ = new(_ => Engine.Log.Guard(() =>
     {
         foreach (var content in open_.Values) content.Look();
@@ -60,7 +62,7 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
     public void Dispose() => timer_?.Dispose();
 
     internal FileInfo Find(string name) => new(Path.Combine(folder_, name + Extension));
-    /// <summary>What clients fetch from there.</summary>
+    /// <summary>A file that clients fetch from there.</summary>
     internal FileInfo Asset(string path) => new(Path.Combine(folder_, path));
 
     internal void TellFault(string name, Exception fault) => log.LogError("content/{Name}.json isn't used, because of {Fault}", name, fault.Message);
@@ -69,7 +71,8 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
         log.LogError("\"{Row}\" means nothing in content/{Name}.json, and is left out; the rest is used", row, name);
     internal void TellMissing(string name) => log.LogWarning("There is no content/{Name}.json: what is called so is left out", name);
 
-    /// <param name="text">Null when there is no file any more.</param>
+    /// <summary>Keeps a file that was right.</summary>
+    /// <param name="text">Its text; null when there is no file any more.</param>
     internal void Remember(string name, string? text)
     {
         var file = Path.Combine(lastFolder_, name + Extension);
@@ -92,7 +95,7 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
             catch (Exception fault) when (fault is IOException or UnauthorizedAccessException) { log.LogWarning(fault, "{File} can't be written", file); }
     }
 
-    /// <summary>Null when none was right.</summary>
+    /// <summary>The text that was right last; null when none was.</summary>
     internal string? Recall(string name) => Path.Combine(lastFolder_, name + Extension) is var file && File.Exists(file) ? File.ReadAllText(file) : null;
 
     internal static bool Ships(string name) => typeof(ContentFiles).Assembly.GetManifestResourceInfo(name + Extension) != null;
@@ -106,17 +109,17 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
 
 internal interface IContent
 {
-    /// <summary>Reads it when it has changed.</summary>
+    /// <summary>Reads the file when it has changed.</summary>
     void Look();
 }
 
 /// <summary>
-/// One record, or a list of them of which the first holds whose time it is: "from" and "until" stand beside the record's own
-/// values. A record that can be wrong in itself says so in <see cref="IJsonOnDeserialized"/>.
+/// The content of a file: one record, or a list of them of which the first holds whose time it is: "from" and "until" stand beside the record's own values. A
+/// record that can be wrong in itself says so in <see cref="IJsonOnDeserialized"/>.
 /// </summary>
 public sealed class Content<T> : IContent where T : class
 {
-    /// <summary>Milliseconds.</summary>
+    /// <summary>Milliseconds for which a file may be missing while it's being replaced.</summary>
     private const int MissedFor = 1000;
 
     private readonly ContentFiles files_;
@@ -136,19 +139,19 @@ public sealed class Content<T> : IContent where T : class
     private static string[] LeftOut(ContentReader.Entry<T>[] entries) =>
         [.. entries.SelectMany(entry => (entry.Value as INamedRows)?.LeftOut ?? []).Distinct()];
 
-    /// <summary>Null when it isn't the time for any.</summary>
+    /// <summary>The record that holds now; null when it isn't the time for any.</summary>
     public T? Now => Find(Replaced() ?? shipped_)?.Value;
 
-    /// <summary>For what there must always be: what ships holds when it isn't the time for anything else.</summary>
+    /// <summary>The record that holds now, for what there must always be: what ships holds when it isn't the time for anything else.</summary>
     public T Always => Written.Value;
 
-    /// <summary>What the game brings along, whatever lies in the folder; null when it isn't the time for any.</summary>
+    /// <summary>The record that ships, whatever lies in the folder; null when it isn't the time for any.</summary>
     public T? Shipped => Find(shipped_)?.Value;
 
-    /// <summary>The same as it's written, for clients.</summary>
+    /// <summary>The record of <see cref="Always"/> as it's written, for clients.</summary>
     public JSONNode Told => Written.Told;
 
-    /// <summary>The same with its text.</summary>
+    /// <summary>The record of <see cref="Always"/> with its text.</summary>
     internal ContentReader.Entry<T> Written =>
         Find(Replaced() ?? shipped_) ?? Find(shipped_) ?? throw new InvalidOperationException($"There must be a {name_}.json that holds at any time");
 
@@ -158,7 +161,7 @@ public sealed class Content<T> : IContent where T : class
         return Array.Find(entries, entry => entry.From <= now && now < entry.Until);
     }
 
-    /// <summary>A damaged file leaves what was there before, also after a restart.</summary>
+    /// <summary>The records of the file in the folder. A damaged one leaves what was there before, also after a restart.</summary>
     private ContentReader.Entry<T>[]? Replaced()
     {
         lock (lock_)

@@ -25,8 +25,8 @@ internal static partial class ContentReader
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { RequireAllOfStructs } },
     };
 
-    /// <summary>From when until when it holds, and what.</summary>
-    /// <param name="Text">Of the value alone.</param>
+    /// <summary>A record of a file, with the time for which it holds.</summary>
+    /// <param name="Text">The text of the value alone.</param>
     internal sealed record Entry<T>(DateTimeOffset From, DateTimeOffset Until, T Value, string Text)
     {
         public JSONNode Told => field ??= JSONNode.Parse(Text).Fix();
@@ -59,12 +59,12 @@ internal static partial class ContentReader
             && DateTimeOffset.TryParse((string?)time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment) ? moment
         : throw new JsonException($"\"{key}\" isn't a time");
 
-    /// <summary>For a fault of what is read by itself within something else.</summary>
-    /// <param name="place">Where that stands there: "$.coins".</param>
+    /// <summary>A fault in what is read by itself within something else.</summary>
+    /// <param name="place">The place where that stands: "$.coins".</param>
     public static JsonException Within(string place, JsonException fault) =>
         new(fault.Message, new JsonException(fault.Message, place + fault.Path?[1..], null, null, fault.InnerException));
 
-    /// <summary>"$.days[2].rewards[0] (line 14): There is no reward "coin"".</summary>
+    /// <summary>A fault in words: "$.days[2].rewards[0] (line 14): There is no reward "coin"".</summary>
     private static string Explain(string text, string place, JsonException fault)
     {
         // Without a place the text itself is damaged.
@@ -73,7 +73,7 @@ internal static partial class ContentReader
         return $"{place} (line {LineOf(text, place)}): {Plain(fault)}";
     }
 
-    /// <summary>Without the place as the serializer writes it, which counts lines of something else.</summary>
+    /// <summary>A fault without the place as the serializer writes it, which counts lines of something else.</summary>
     private static string Plain(JsonException fault) => Place().Replace(fault.Message, "");
 
     [GeneratedRegex(@" (Path: .* \| )?LineNumber: \d+ \| BytePositionInLine: \d+\.$")]
@@ -82,7 +82,7 @@ internal static partial class ContentReader
     [GeneratedRegex(@"\.(?<key>[^.\[]+)|\['(?<key>.*?)'\]|\[(?<index>\d+)\]")]
     private static partial Regex Steps();
 
-    /// <summary>Counted from 1, as editors do. What is missing stands nowhere: then it's the line of what lacks it.</summary>
+    /// <summary>The line of a place, counted from 1, as editors do. What is missing stands nowhere: then it's the line of what lacks it.</summary>
     private static int LineOf(string text, string place)
     {
         ReadOnlyMemory<byte> bytes = Encoding.UTF8.GetBytes(text);
@@ -96,14 +96,14 @@ internal static partial class ContentReader
         return 1 + bytes.Span[..start].Count((byte)'\n');
     }
 
-    /// <summary>The serializer makes a struct without its constructor, and takes nothing for what is missing.</summary>
+    /// <summary>Requires all values of structs: the serializer makes one without its constructor, and takes nothing for what is missing.</summary>
     private static void RequireAllOfStructs(JsonTypeInfo info)
     {
         if (info is not { Kind: JsonTypeInfoKind.Object, Type.IsValueType: true }) return;
         foreach (var property in info.Properties.Where(property => property is { Set: not null, AssociatedParameter: null })) property.IsRequired = true;
     }
 
-    /// <summary>Prices, counts, hours: a minus too many is a slip.</summary>
+    /// <summary>Reads prices, counts and hours, where a minus too many is a slip.</summary>
     private sealed class Amount<T> : JsonConverter<T> where T : struct
     {
         private static readonly JsonConverter<T> plain_ = (JsonConverter<T>)JsonSerializerOptions.Default.GetConverter(typeof(T));
@@ -116,7 +116,7 @@ internal static partial class ContentReader
         public override void Write(Utf8JsonWriter writer, T value, JsonSerializerOptions options) => plain_.Write(writer, value, options);
     }
 
-    /// <summary>For what goes to clients as it is.</summary>
+    /// <summary>Reads what goes to clients as it is.</summary>
     private sealed class NodeConverter : JsonConverter<JSONNode>
     {
         public override JSONNode Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>

@@ -23,7 +23,7 @@ public sealed class Database : IDisposable
     private readonly Timer? tidy_;
     private long written_, tidied_;
 
-    /// <summary>What this thread reads as one.</summary>
+    /// <summary>The transaction in which this thread reads; null outside of one.</summary>
     [ThreadStatic]
     private static Reading? reading_;
 
@@ -108,12 +108,12 @@ public sealed class Database : IDisposable
         finally { readers_.Add(reader); }
     }
 
-    /// <summary>The disk has no room left.</summary>
+    /// <summary>Whether the disk has no room left.</summary>
     public static bool IsFull(SqliteException exception) => exception.SqliteErrorCode is SQLitePCL.raw.SQLITE_FULL or SQLitePCL.raw.SQLITE_IOERR;
 
     /// <summary>
-    /// A lock for who is asked within changes. Whoever holds it asks the store nothing: one day each of the two would wait for the other, and
-    /// everybody for them. So it fails each time.
+    /// Makes a lock for who is asked within changes. Whoever holds it asks the store nothing: one day each of the two would wait for the other, and everybody
+    /// for them. So it fails each time.
     /// </summary>
     public Lock NewLock()
     {
@@ -132,8 +132,8 @@ public sealed class Database : IDisposable
     private Reading? Now => reading_ is { } reading && reading.Of == this ? reading : null;
 
     /// <summary>
-    /// For work that may change something, but seldom does: it waits for nobody, and sees everything as it stood at one moment. False as
-    /// soon as there is something to write: then nothing has happened, and it has to be done as a <see cref="Change{T}"/>.
+    /// Does work that may change something, but seldom does: it waits for nobody, and sees everything as it stood at one moment. False as soon as there is
+    /// something to write: then nothing has happened, and it has to be done as a <see cref="Change{T}"/>.
     /// </summary>
     public bool TryRead<T>(Func<T> work, out T? result)
     {
@@ -191,7 +191,9 @@ public sealed class Database : IDisposable
         }
     }
 
-    /// <summary>For what others are told: only once it has happened, and never when it was taken back. Outside of a change at once.</summary>
+    /// <summary>
+    /// Does what others are told, only once the present change has happened, and never when it was taken back. Outside of a change it's done at once.
+    /// </summary>
     public void AfterChange(Action work)
     {
         if (Now is { } reading) reading.After.Add(work);
@@ -199,7 +201,9 @@ public sealed class Database : IDisposable
         else work();
     }
 
-    /// <summary>Part of the change that runs. Where <see cref="TryRead{T}"/> has found nothing else to change it's one of its own, afterwards.</summary>
+    /// <summary>
+    /// Does work as a part of the change that runs. Where <see cref="TryRead{T}"/> has found nothing else to change it's one of its own, afterwards.
+    /// </summary>
     public void ChangeAlso(Action work)
     {
         if (Now is { } reading) reading.After.Add(() =>
@@ -213,7 +217,7 @@ public sealed class Database : IDisposable
 
     public void Change(Action work) => Change(() => { work(); return true; });
 
-    /// <summary>A change that the disk has no room for is done once more without writing: what would write throws, for nothing of it would last.</summary>
+    /// <summary>Does a change, or once more without writing when the disk has no room for it: what would write throws, for nothing of it would last.</summary>
     public T ChangeOrRead<T>(Func<T> work)
     {
         try { return Change(work); }
@@ -230,7 +234,7 @@ public sealed class Database : IDisposable
 
     public bool CanWrite { get; private set; } = true;
 
-    /// <summary>A piece of a change: when it throws, only the piece is taken back.</summary>
+    /// <summary>Does a piece of a change: when it throws, only the piece is taken back.</summary>
     public void Part(Action work)
     {
         if (Now != null)

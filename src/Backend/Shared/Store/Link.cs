@@ -11,7 +11,7 @@ internal sealed class Link(SqliteConnection connection) : IDisposable
 
     public SqliteTransaction Begin() => Change = connection.BeginTransaction();
 
-    /// <summary>All that is read from now on is as it stands at the first question.</summary>
+    /// <summary>Begins to read: all is as it stands at the first question.</summary>
     public SqliteTransaction BeginReading() => Change = connection.BeginTransaction(deferred: true);
 
     public int Run(string sql, params (string Name, object? Value)[] values)
@@ -32,7 +32,7 @@ internal sealed class Link(SqliteConnection connection) : IDisposable
         return rows;
     }
 
-    /// <summary>One that is in use, for rows that lead to the same question, isn't among the idle ones.</summary>
+    /// <summary>A command for a question. One that is in use, for rows that lead to the same question, isn't among the idle ones.</summary>
     private SqliteCommand Command(string sql, (string Name, object? Value)[] values)
     {
         if (!idle_.Remove(sql, out var command))
@@ -46,7 +46,7 @@ internal sealed class Link(SqliteConnection connection) : IDisposable
         return command;
     }
 
-    /// <summary>Most of what a short command costs is its translation: SQLite remembers it with the command. One that fails is left behind.</summary>
+    /// <summary>Keeps a command: most of what a short one costs is its translation, which SQLite remembers with it. One that fails is left behind.</summary>
     private void Keep(SqliteCommand command)
     {
         if (!idle_.TryAdd(command.CommandText, command)) command.Dispose();

@@ -25,7 +25,7 @@ public static class Migrations
             });
     }
 
-    /// <summary>"1-what" of "PiggyBank/1-what".</summary>
+    /// <summary>The name of a migration without its feature: "1-what" of "PiggyBank/1-what".</summary>
     private static string NameOf(string path) => path.Split('/')[^1];
 
     /// <summary>False for a feature that has been taken away: what it has left in the file does no harm.</summary>

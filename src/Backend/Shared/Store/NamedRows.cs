@@ -5,13 +5,13 @@ namespace Duzu.Backend.Store;
 
 internal interface INamedRows
 {
-    /// <summary>Rows that mean nothing: the others hold without them.</summary>
+    /// <summary>The names of rows that mean nothing: the others hold without them.</summary>
     IReadOnlyList<string> LeftOut { get; }
 }
 
 /// <summary>Content with a row for each of some names. Others are left out and told to who keeps it: a misspelt one would just have no effect.</summary>
-/// <param name="needed">Without these something fails.</param>
-/// <param name="others">Further ones that mean something; null for any.</param>
+/// <param name="needed">The names without which something fails.</param>
+/// <param name="others">Further names that mean something; null for any.</param>
 public abstract class NamedRows<T>(IEnumerable<string> needed, IEnumerable<string>? others = null) : Dictionary<string, T>, INamedRows, IJsonOnDeserialized
 {
     private string[] leftOut_ = [];

@@ -5,7 +5,7 @@ using System.Text;
 
 namespace Duzu.Backend.Store;
 
-/// <summary>Folders that ship within the back end, as the bundles that clients fetch.</summary>
+/// <summary>Makes the bundles that clients fetch of folders that ship within the back end.</summary>
 public static class ShippedBundles
 {
     private const string Manifest = "manifest.json";
@@ -15,13 +15,13 @@ public static class ShippedBundles
     private static readonly ConcurrentDictionary<string, byte[]> made_ = new();
     private static readonly ConcurrentDictionary<(string Type, string Name), uint> checksums_ = new();
 
-    /// <summary>0 when there is no such bundle.</summary>
+    /// <summary>A bundle's checksum; 0 when there is no such bundle.</summary>
     public static uint ChecksumOf(string type, string name) =>
         checksums_.GetOrAdd((type, name), bundle => Make(bundle.Type, bundle.Name) is { } zip ? Checksum.Crc32(zip) : 0);
 
     /// <summary>
-    /// Always the same bytes, so that they have a checksum; null when there is no such bundle. One without a manifest has pictures that are
-    /// called like their files.
+    /// A bundle, always of the same bytes, so that they have a checksum; null when there is no such one. Without a manifest it has pictures that are called
+    /// like their files.
     /// </summary>
     public static byte[]? Make(string type, string name)
     {
@@ -53,7 +53,7 @@ public static class ShippedBundles
         return zip.ToArray();
     }
 
-    /// <summary>Null when there is none.</summary>
+    /// <summary>A file that ships; null when there is none.</summary>
     public static byte[]? File(string name)
     {
         using var file = files_.GetManifestResourceStream(name);

@@ -8,13 +8,13 @@ namespace Duzu.Backend.Store;
 /// </summary>
 public sealed class ToldContent<T>(ContentFiles content, Database database, string name) where T : class
 {
-    /// <summary>What was paid for may be asked for after another login.</summary>
+    /// <summary>How many versions are kept for each player: what was paid for may be asked for after another login.</summary>
     private const int Kept = 4;
 
     private readonly Content<T> content_ = content.Open<T>(name);
     private readonly ConcurrentDictionary<string, T?> earlier_ = [];
 
-    /// <summary>For what is everybody's.</summary>
+    /// <summary>What holds now, for what is everybody's.</summary>
     public T Always => content_.Always;
 
     /// <summary>What holds now, and from now on for the player, who is told all of it.</summary>
@@ -46,7 +46,7 @@ public sealed class ToldContent<T>(ContentFiles content, Database database, stri
         database.Query("SELECT version FROM told WHERE pid = $pid AND name = $name ORDER BY at > $at, iif(at > $at, id, -id) LIMIT 1", row => row.GetString(0),
             ("$pid", pid), ("$name", name), ("$at", at.ToUnixTimeMilliseconds())).FirstOrDefault();
 
-    /// <summary>Null for what this version of the back end can't read any more.</summary>
+    /// <summary>Reads an earlier version; null for what this version of the back end can't read any more.</summary>
     private T? Read(string version)
     {
         var text = database.Query("SELECT text FROM toldContents WHERE version = $version", row => row.GetString(0), ("$version", version));

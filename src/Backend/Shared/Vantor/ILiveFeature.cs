@@ -3,12 +3,12 @@ namespace Duzu.Backend.Vantor;
 /// <summary>A kind of live events, as the router's service knows it. Most are a <see cref="LiveEvent{TRules,TPlan,TState}"/>.</summary>
 public interface ILiveFeature
 {
-    /// <summary>"MSC": <see cref="FEATURE_URI"/>.</summary>
+    /// <summary>The feature's address, "MSC": <see cref="FEATURE_URI"/>.</summary>
     string Uri { get; }
-    /// <summary>"streak".</summary>
+    /// <summary>The feature's name: "streak".</summary>
     string Name { get; }
 
-    /// <summary>When it changes, everybody who has the game open is told.</summary>
+    /// <summary>Stands for what there is: when it changes, everybody who has the game open is told.</summary>
     string Stamp { get; }
 
     /// <summary>What there is for the player.</summary>
@@ -16,12 +16,12 @@ public interface ILiveFeature
     /// <param name="known">Versions of the configurations that their game has, by event.</param>
     FeaturePayload PayloadFor(string pid, IReadOnlyDictionary<string, int> known);
 
-    /// <summary>The player has asked to begin. Most events begin by themselves.</summary>
+    /// <summary>Lets a player begin who has asked to. Most events begin by themselves.</summary>
     void Enter(string pid) { }
 
     /// <summary>Gives what waits for the player.</summary>
-    /// <param name="call">Who asks.</param>
-    /// <param name="key">A season's, or an event's alone.</param>
+    /// <param name="call">The call of the player who asks.</param>
+    /// <param name="key">The key of a season, or of an event alone.</param>
     void Collect(ApiCall call, string key);
 
     /// <summary>What the player who has just collected is told; mostly how they stand now.</summary>
@@ -43,13 +43,13 @@ public interface ILiveFeature
     JSONNode Get(string pid, IReadOnlyDictionary<string, int> known) => Records.ToNode(PayloadFor(pid, known));
     /// <summary>Adds what is known of the player beside the events.</summary>
     void AddTo(VantorPlayerMeta player, string pid) { }
-    /// <summary>The player has something to say to others; within that change.</summary>
+    /// <summary>Hears what the player has to say to others; within that change.</summary>
     void Hear(string pid, SendClevertapEvent said) { }
 
     /// <summary>How the player stands before a game that counts; null when it doesn't.</summary>
     object? Remember(string pid, TableKind table) => null;
     /// <summary>What the game has changed, by event; none when it hasn't.</summary>
     JSONNode Compare(string pid, object before) => JSONNode.None;
-    /// <summary>The player has left such a game for good.</summary>
+    /// <summary>Takes that the player has left such a game for good.</summary>
     void Leave(string pid) { }
 }

@@ -5,7 +5,7 @@ namespace Duzu.Backend.Vantor;
 /// <summary>What is kept of a player in a kind of events.</summary>
 public abstract class LiveEventState : SeasonState
 {
-    /// <summary>Which event's; 0 for none. Albums called it so.</summary>
+    /// <summary>The number of the event; 0 for none. Albums called it so.</summary>
     [Key("season", "album")] public int season;
     /// <summary>What earlier events had ready for the player.</summary>
     [Lasts] public List<JSONNode> left = [];
@@ -14,7 +14,7 @@ public abstract class LiveEventState : SeasonState
 }
 
 /// <summary>A reward that the player has earned and not collected.</summary>
-/// <param name="Part">Of the event; empty for the whole.</param>
+/// <param name="Part">The part of the event; empty for the whole.</param>
 public readonly record struct Earned(string Part, Reward Reward);
 
 /// <summary>
@@ -29,9 +29,9 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
 {
     private readonly Content<TRules> rules_ = ops.Content.Open<TRules>(rules);
     private readonly LiveSeasons<TPlan> seasons_ = new(ops, rules);
-    /// <summary>By what their coins are worth.</summary>
+    /// <summary>The plans by what their coins are worth.</summary>
     private readonly ConcurrentDictionary<(TPlan, int), TPlan> richer_ = [];
-    /// <summary>Events that clients may have heard of. New content can do without them.</summary>
+    /// <summary>The events that clients may have heard of. New content can do without them.</summary>
     private readonly ConcurrentDictionary<string, bool> told_ = new();
 
     public abstract string Uri { get; }
@@ -39,15 +39,15 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
 
     protected LiveOps Ops => ops;
     protected TRules Rules => rules_.Always;
-    /// <summary>The one that runs or comes next.</summary>
+    /// <summary>The event that runs or comes next.</summary>
     protected LiveSeason? Now => seasons_.At(Rules, ServerTime.Now);
     protected LiveSeason SeasonOf(int number) => seasons_.Find(Rules, number);
     protected TPlan PlanOf(int season) => seasons_.PlanOf(SeasonOf(season));
-    /// <summary>As the player was promised it.</summary>
+    /// <summary>The plan as the player was promised it.</summary>
     protected TPlan PlanOf(TState state) => PlanOf(state.season, state.worth);
     protected TPlan PlanOf(int season, int worth) => richer_.GetOrAdd((PlanOf(season), worth), of => Worth(of.Item1, of.Item2));
 
-    /// <summary>What everybody has from the beginning, beside what a new state has.</summary>
+    /// <summary>Gives everybody what they have from the beginning, beside what a new state has.</summary>
     protected virtual void Begin(TState state) { }
     /// <summary>What clients are told of an event, whoever plays it.</summary>
     protected abstract EventConfig ConfigOf(TPlan plan);
@@ -55,22 +55,22 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     protected abstract PlayerSpecificData DataOf(TState state, TPlan plan);
     /// <summary>What the player can collect, in that order.</summary>
     protected abstract IEnumerable<Earned> Earned(TState state, TPlan plan);
-    /// <summary>The first of those of that part is being collected: it must not be there again.</summary>
+    /// <summary>Notes that the first reward of a part is being collected: it must not be there again.</summary>
     protected abstract void MarkPaid(TState state, string part);
 
-    /// <summary>With so many percent of the coins; as it's written for events whose rewards are the same for everybody.</summary>
+    /// <summary>A plan with so many percent of its coins; as it's written for events whose rewards are the same for everybody.</summary>
     protected virtual TPlan Worth(TPlan plan, int percent) => plan;
 
     protected virtual bool IsFor(Player player) => player.GamesPlayed >= Rules.Games;
 
-    /// <summary>Whoever can't take part yet sees that it runs, and what they need for it.</summary>
+    /// <summary>Whether players who can't take part yet see that it runs, and what they need for it.</summary>
     protected virtual bool IsToldToNewcomers => false;
 
     /// <summary>What waits in the running event, by its parts. Events that count what was collected always tell it.</summary>
     protected virtual IEnumerable<(string Part, FeatureResultsInfo Result)> Results(TState state, TPlan plan) =>
         Earned(state, plan).Select(earned => (earned.Part, new FeatureResultsInfo { RewardsJson = JSONNode.Array([earned.Reward.ToNode()]) }));
 
-    /// <summary>What has ended for the player meanwhile.</summary>
+    /// <summary>Settles what has ended for the player meanwhile.</summary>
     protected virtual void Settle(TState state) { }
 
     /// <summary>Whoever may takes part as soon as an event runs. What the last one had ready waits.</summary>
@@ -96,7 +96,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
         return state;
     }
 
-    /// <summary>What players have been shown is what they get, whatever level they reach meanwhile.</summary>
+    /// <summary>Keeps the worth of an event's coins for the player: what they have been shown is what they get, whatever level they reach meanwhile.</summary>
     private void Promise(TState state, int season)
     {
         if (state.worthOf == season || ops.Players.Find(state.Pid) is not { } player) return;
@@ -111,7 +111,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
         ops.States.Save(state);
     });
 
-    /// <summary>For a call that names the event it means.</summary>
+    /// <summary>How the player stands, for a call that names the event it means.</summary>
     protected TState Find(string pid, string eventId) =>
         Read(pid) is { season: > 0 } state && SeasonOf(state.season).Id == eventId ? state : throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
 
@@ -154,7 +154,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
         return payload;
     });
 
-    /// <summary>For an answer: how the player stands now and what waits, by feature and event.</summary>
+    /// <summary>How the player stands now and what waits, for an answer: by feature and event.</summary>
     protected JSONNode ChangeOf(TState state)
     {
         var (season, plan, told) = (SeasonOf(state.season), PlanOf(state), JSONNode.Object());
@@ -174,7 +174,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
         };
     }
 
-    /// <summary>What is left of all earlier events lies under the last one's key.</summary>
+    /// <summary>The key of what is left of all earlier events: the last one's.</summary>
     private string LeftKey => Now is { Number: > 1 } now ? SeasonOf(now.Number - 1).KeyOf() : $"{Rules.Order[0]}_0";
 
     public virtual void Collect(ApiCall call, string key)
@@ -212,9 +212,9 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
         return told;
     }
 
-    /// <summary>Games at such tables can change something.</summary>
+    /// <summary>Whether games at such tables can change something.</summary>
     protected virtual bool Counts(TableKind table) => false;
-    /// <summary>A game that counts for the event begins.</summary>
+    /// <summary>Called when a game begins that counts for the event.</summary>
     protected virtual void OnGameStarts(TState state, TPlan plan) { }
     /// <summary>What a game has changed, for the end of it: an <see cref="EventDetail"/>, or a record of the feature's own. Null for nothing.</summary>
     protected virtual object? Compare(TState before, TState now, TPlan plan) => null;

@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Vantor;
 
-/// <summary>What live events are made of, and the way to those who are in them.</summary>
+/// <summary>Holds what live events are made of, and the way to those who are in them.</summary>
 [Service]
 public sealed class LiveOps(PlayerStates states, PlayerStore players, Purses purses, Grants grants, Database database, ContentFiles content, Routers routers)
 {
@@ -13,11 +13,11 @@ public sealed class LiveOps(PlayerStates states, PlayerStore players, Purses pur
 
     public static IReadOnlyDictionary<string, int> NoVersions { get; } = new Dictionary<string, int>();
 
-    /// <summary>Something has changed for a player who hasn't asked. Whoever isn't there hears of it when they come.</summary>
+    /// <summary>Tells a player who hasn't asked that something has changed. Whoever isn't there hears of it when they come.</summary>
     public void Tell(string pid, ILiveFeature feature, IReadOnlyDictionary<string, int>? known = null) =>
         Tell(pid, feature, PacketConstants.ROUTER_URI.SERVICE_CONNECT_ACK, () => Records.ToNode(feature.PayloadFor(pid, known ?? NoVersions)));
 
-    /// <summary>The same for what only those hear who have asked for it.</summary>
+    /// <summary>Tells a player that something has changed which only those hear who have asked for it.</summary>
     public void TellMore(string pid, ILiveFeature feature, IReadOnlyDictionary<string, int>? known = null) =>
         Tell(pid, feature, PacketConstants.ROUTER_URI.URI_FEATURE_GET_ACK, () => feature.Get(pid, known ?? NoVersions));
 
@@ -26,6 +26,6 @@ public sealed class LiveOps(PlayerStates states, PlayerStore players, Purses pur
         if (routers.IsPresent(pid)) Send(pid, () => new VantorWsRouterMessage<JSONNode>(feature.Uri, uri, tell()));
     });
 
-    /// <summary>Whatever is said last is the newest.</summary>
+    /// <summary>Sends a message with what is newest as it goes out.</summary>
     internal void Send<T>(string pid, Func<VantorWsRouterMessage<T>> tell) => database.Change(() => routers.Send(pid, tell()));
 }

@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 namespace Duzu.Backend.Vantor;
 
 /// <summary>When the events of a kind run, one after the other: the beginning of such a file in Content.</summary>
-/// <param name="Games">For who has played so many.</param>
+/// <param name="Games">The number of games from which on players take part.</param>
 /// <param name="Order">The plans' files, whose names are the events' ids; after the last one the first comes again.</param>
 public abstract record LiveRules(Recurring When, int Games, string[] Order) : IJsonOnDeserialized
 {
@@ -16,14 +16,14 @@ public abstract record LiveRules(Recurring When, int Games, string[] Order) : IJ
 
     private static bool IsName(string id) => id.Length > 0 && id.All(char.IsAsciiLetterOrDigit);
 
-    /// <summary>For an event with several parts, which clients find by their names. What can't be told would fail for everybody until its end.</summary>
+    /// <summary>Checks the parts of an event, which clients find by their names. What can't be told would fail for everybody until its end.</summary>
     public static void CheckPages(IEnumerable<string> pages)
     {
         if (pages.GroupBy(id => id).Any(page => page.Count() > 1 || !IsName(page.Key)))
             throw new JsonException("Each page has a name of its own, of letters and digits only");
     }
 
-    /// <summary>So long before, players can be in one already.</summary>
+    /// <summary>The hours before an event in which players can be in it already.</summary>
     protected virtual double OpenBefore => 0;
     internal Schedule Schedule => new(When, Order, OpenBefore);
 }
@@ -33,7 +33,7 @@ internal sealed class LiveSeasons<TPlan>(LiveOps ops, string rules) where TPlan 
 {
     private readonly Rotation<TPlan> plans_ = new(ops.Content, ops.Database, rules);
 
-    /// <summary>The one that runs or, between two, the next one; null when none comes any more.</summary>
+    /// <summary>The event that runs or, between two, the next one; null when none comes any more.</summary>
     public LiveSeason? At(LiveRules rules, DateTimeOffset time) => plans_.At(rules.Schedule, time) is { } turn ? new(turn) : null;
     public LiveSeason Find(LiveRules rules, int number) => new(plans_.Find(rules.Schedule, number, ServerTime.Now));
     public TPlan PlanOf(LiveSeason season) => plans_.Open(season.Turn).Value;
@@ -43,13 +43,13 @@ internal sealed class LiveSeasons<TPlan>(LiveOps ops, string rules) where TPlan 
 public sealed record LiveSeason(Turn<string> Turn)
 {
     public string Id => Turn.Value;
-    /// <summary>Counted from 1, also when the same event comes again.</summary>
+    /// <summary>The event's number, counted from 1, also when the same one comes again.</summary>
     public int Number => Turn.Number;
     public DateTimeOffset From => Turn.From;
     public DateTimeOffset Until => Turn.Until;
     public bool IsRunning => From <= ServerTime.Now && ServerTime.Now < Until;
 
-    /// <summary>What rewards of it lie under.</summary>
-    /// <param name="part">Of the event; empty for the whole.</param>
+    /// <summary>The key of its rewards.</summary>
+    /// <param name="part">The part of the event; empty for the whole.</param>
     public string KeyOf(string part = "") => part.Length == 0 ? $"{Id}_{Number}" : $"{Id}-{part}_{Number}";
 }

@@ -3,7 +3,7 @@ namespace Duzu.Backend.Vantor;
 /// <summary>Tells players at the end of a game what it has changed in their live events.</summary>
 internal sealed class LiveTable(ILiveFeature[] features) : TableFeature
 {
-    /// <summary>How everybody stood before the game.</summary>
+    /// <summary>What players had in live events before the game, by player.</summary>
     private readonly Dictionary<string, (ILiveFeature Feature, object State)[]> before_ = [];
     private readonly Dictionary<string, JSONNode> changes_ = [];
 

@@ -53,7 +53,7 @@ public sealed class VantorFeature : Feature
         life_.ApplicationStarted.Register(() => Log.Watch(Watch()));
     }
 
-    /// <summary>Features are asked for by address or by name.</summary>
+    /// <summary>The feature of an address or a name: both are asked for.</summary>
     private ILiveFeature? Find(string feature) => Array.Find(features_, one => one.Uri == feature || one.Name == feature);
 
     private void Answer(string pid, string uri, JSONNode message)
@@ -97,7 +97,7 @@ public sealed class VantorFeature : Feature
         }
     }
 
-    /// <summary>An event has begun, ended, or was changed or added in the content.</summary>
+    /// <summary>Tells everybody when an event has begun, ended, or was changed or added in the content.</summary>
     private void TellWhenNew(string uri, string stamp, Action<string> tell)
     {
         if (stamps_.TryGetValue(uri, out var before) && before != stamp)
