@@ -7,30 +7,30 @@ namespace Duzu.Backend.DailyChallenge;
 
 public sealed class ChallengeState : SeasonState
 {
-    /// <summary>Counted from 1; 0 before the player's first.</summary>
+    /// <summary>The number of the player's day, counted from 1; 0 before the first.</summary>
     [Lasts] public int day;
     public int season;
     [Lasts] public List<BucketState> buckets = [];
     public int stars, tier;
     [Lasts] public int clips;
     [Lasts] public bool hasReplaced;
-    /// <summary>Percent of the coins, by the player's level as the day began.</summary>
+    /// <summary>The percentage of the coins, by the player's level as the day began.</summary>
     [Lasts] public int worth = 100;
 }
 
 public sealed class BucketState
 {
-    /// <summary>Another one for each task that has stood here, counted from 1.</summary>
+    /// <summary>The number of the task among those that have stood here, counted from 1.</summary>
     public int number;
-    /// <summary>Its place in the list, for those of earlier versions.</summary>
+    /// <summary>The task's place in the list, for those of earlier versions.</summary>
     public int task;
-    /// <summary>All of it: the list may have changed meanwhile.</summary>
+    /// <summary>The whole task as it was written down: the list may have changed meanwhile.</summary>
     public string what = "";
     public int count;
     public bool isPaid;
 }
 
-/// <summary>Everybody's tasks of the day, and the stars that they bring. What a player has begun stays until it's done.</summary>
+/// <summary>Gives everybody tasks for the day, and the stars that they bring. What a player has begun stays until it's done.</summary>
 [Service]
 public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Purses purses, Grants grants, Letters letters, TaskTexts texts,
     ContentFiles content, Database database)
@@ -38,13 +38,13 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
     private readonly Content<ChallengePlan> plan_ = content.Open<ChallengePlan>("dailyChallenge");
     private readonly Rotation<ChallengePlan> seasons_ = new(content, database, "daily challenge", "dailyChallenge");
     private static readonly JsonSerializerOptions written_ = new(JsonSerializerDefaults.Web) { IgnoreReadOnlyProperties = true };
-    /// <summary>As they were written down.</summary>
+    /// <summary>The tasks as they were written down.</summary>
     private readonly ConcurrentDictionary<string, DailyTask> tasks_ = [];
 
     private ChallengePlan Plan => plan_.Always;
-    /// <summary>Also before the first day, by a wrong clock.</summary>
+    /// <summary>The number of the day, which is 1 also before the first one, by a wrong clock.</summary>
     private int Today => Math.Max(1, (int)Math.Floor((ServerTime.Now - Plan.Begins).TotalDays) + 1);
-    /// <summary>So long stars are gathered.</summary>
+    /// <summary>The season in which stars are gathered.</summary>
     private Turn<string> Season => seasons_.Last(Schedule, ServerTime.Now);
     private Schedule Schedule => new(Plan.Begins, 24 * Plan.ResetDays, Plan.ResetDays, [""]);
 
@@ -72,7 +72,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         return state;
     }
 
-    /// <summary>Chests that nobody has opened come as letters.</summary>
+    /// <summary>Sends chests that nobody has opened as letters.</summary>
     private void SendLeft(string pid, ChallengeState state)
     {
         for (; state.stars >= TierOf(state).Stars; state.tier++)
@@ -90,7 +90,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         return tier with { Reward = tier.Reward.Worth(state.worth) };
     }
 
-    /// <summary>Null when the plan has changed, and there is no such task any more.</summary>
+    /// <summary>The task at a place; null when the plan has changed, and there is no such task any more.</summary>
     private DailyTask? TaskOf(ChallengeState state, int bucket)
     {
         var place = state.buckets[bucket];
@@ -136,7 +136,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         return new() { bucket_id = bucket, task_id = IdOf(state, bucket), progress = place.count, added = times };
     }
 
-    /// <summary>No other task of the player's has ever had it.</summary>
+    /// <summary>The id of a task, which no other one of the player's has ever had.</summary>
     private static int IdOf(ChallengeState state, int bucket) => 10 * state.buckets[bucket].number + bucket;
 
     public DailyChallengeTaskReward Collect(ApiCall call, CollectDailyChallengeTask asked)
@@ -166,7 +166,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
 
     private bool IsThere(ChallengeState state, int bucket) => bucket >= 0 && bucket < state.buckets.Count && TaskOf(state, bucket) != null;
 
-    /// <summary>Another task takes the place of one that is still open, or of one that is done.</summary>
+    /// <summary>Puts another task in the place of one that is still open, or of one that is done.</summary>
     public DailyChallengeData.Task Renew(ApiCall call)
     {
         var (pid, asked) = (call.Pid, call.Read<AssignNewDailyChallengeTask>());

@@ -21,7 +21,7 @@ public sealed class StreakRules : IJsonOnDeserialized
 
     /// <summary>As clients are told.</summary>
     [JsonIgnore] public JSONNode Node { get; private set; } = JSONNode.None;
-    /// <summary>Another one whenever anything in it is another.</summary>
+    /// <summary>The version of the rules: another one whenever anything in them is another.</summary>
     [JsonIgnore] public string Version { get; private set; } = "";
 
     private readonly ConcurrentDictionary<int, StreakRules> richer_ = [];

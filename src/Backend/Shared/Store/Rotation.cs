@@ -5,29 +5,33 @@ using Microsoft.Data.Sqlite;
 namespace Duzu.Backend.Store;
 
 /// <summary>When something comes again and again, and what: each time the next one of the list, and after the last the first.</summary>
-/// <param name="Begins">The first time. Another one ends what runs, as soon as it has come, and the list begins anew.</param>
-/// <param name="EveryDays">0 for once.</param>
-/// <param name="AnnouncedHours">So long before, players can be in it already.</param>
+/// <param name="Begins">The first time. Another beginning ends what runs, as soon as it has come, and the list begins anew.</param>
+/// <param name="EveryDays">The days from one time to the next; 0 for once.</param>
+/// <param name="AnnouncedHours">The hours before each time in which players can be in it already.</param>
 public readonly record struct Schedule(DateTimeOffset Begins, double Hours, double EveryDays, string[] Order, double AnnouncedHours = 0)
 {
     public Schedule(Recurring when, string[] order, double announcedHours = 0) : this(when.Begins, when.Hours, when.EveryDays, order, announcedHours) { }
 }
 
-/// <param name="Number">Counted from 1; no other one of its kind has it.</param>
-/// <param name="Version">Of its file, as it is for everybody until the end.</param>
+/// <summary>One time that something is on.</summary>
+/// <param name="Number">The time's number, counted from 1; no other one of its kind has it.</param>
+/// <param name="Version">The version of its file, which holds for everybody until the end.</param>
 public readonly record struct Turn<T>(int Number, DateTimeOffset From, DateTimeOffset Until, T Value, string Version = "");
 
-/// <summary>What is on, and what was. It's written down as soon as players can be in it, and stays as it was then, whatever becomes of the content.</summary>
+/// <summary>
+/// Knows what is on, and what was. A turn is written down as soon as players can be in it, and stays as it was then, whatever becomes of the content.
+/// </summary>
 /// <param name="kind">The name that its rows have.</param>
 public class Turns(Database database, string kind)
 {
-    /// <param name="Place">In the list, as it was then.</param>
-    /// <param name="Begins">The schedule's.</param>
+    /// <summary>A turn as it's written down.</summary>
+    /// <param name="Place">The place in the list, as it was then.</param>
+    /// <param name="Begins">The beginning of the schedule, as it was then.</param>
     /// <param name="Seen">When players came first, which may be before it begins.</param>
     private sealed record Kept(Turn<string> Turn, int Place, DateTimeOffset Begins, DateTimeOffset Seen)
     {
         public int Number => Turn.Number;
-        /// <summary>Not written down yet, or the change that did so was taken back.</summary>
+        /// <summary>Whether it's still to be written down, or the change that did so was taken back.</summary>
         public bool IsNew { get; set; }
     }
 
@@ -41,21 +45,21 @@ public class Turns(Database database, string kind)
 
     private static DateTimeOffset Time(SqliteDataReader row, int column) => DateTimeOffset.Parse(row.GetString(column), CultureInfo.InvariantCulture);
 
-    /// <summary>False for a name that means nothing.</summary>
+    /// <summary>Whether a name means something.</summary>
     public virtual bool Has(string name) => true;
-    /// <summary>With the version that its file has now, unless it has one that can be read.</summary>
+    /// <summary>The turn with the version that its file has now, unless it has one that can be read.</summary>
     protected virtual Turn<string> Bind(Turn<string> turn, Func<string> other) => turn;
     protected virtual void Write(string version) { }
 
     private string[] NamesIn(Schedule plan) => Array.FindAll(plan.Order, Has) is { Length: > 0 } names ? names : plan.Order;
 
-    /// <summary>The one that runs or has run last; before all of them the first.</summary>
+    /// <summary>The turn that runs or has run last; before all of them the first.</summary>
     public Turn<string> Last(Schedule plan, DateTimeOffset time) => Bind(plan, LayOut(plan, time).Last);
 
-    /// <summary>What comes behind that one; null when nothing does.</summary>
+    /// <summary>The turn that comes behind <see cref="Last"/>; null when nothing does.</summary>
     public Turn<string>? Next(Schedule plan, DateTimeOffset time) => LayOut(plan, time).Next is { } next ? Bind(plan, next) : null;
 
-    /// <summary>The one that runs or comes next; null when none comes any more.</summary>
+    /// <summary>The turn that runs or comes next; null when none comes any more.</summary>
     public Turn<string>? At(Schedule plan, DateTimeOffset time) => Last(plan, time) is var last && time < last.Until ? last : Next(plan, time);
 
     public Turn<string> Find(Schedule plan, int number, DateTimeOffset time)
@@ -66,7 +70,7 @@ public class Turns(Database database, string kind)
         return Bind(plan, near.Number < number ? Step(plan, near, number - near.Number) : near) with { Number = number };
     }
 
-    /// <summary>Whose place it has taken: another beginning has cut them short, or has come before them.</summary>
+    /// <summary>The numbers of the turns whose place another one has taken: another beginning has cut them short, or has come before them.</summary>
     public IEnumerable<int> CutFor(int number)
     {
         var heir = Array.Find(kept_, one => one.Number == number);
@@ -83,7 +87,7 @@ public class Turns(Database database, string kind)
         }
     }
 
-    /// <summary>What runs or has run last, and what comes then. Whatever is asked is read here.</summary>
+    /// <summary>Lays out what runs or has run last, and what comes then. Whatever is asked is read here.</summary>
     private (Kept Last, Kept? Next) LayOut(Schedule plan, DateTimeOffset time)
     {
         Kept? last = null, next = null;
@@ -105,7 +109,7 @@ public class Turns(Database database, string kind)
         return (last, next);
     }
 
-    /// <summary>Of all that other beginnings have brought, the last number.</summary>
+    /// <summary>The last number of all that other beginnings have brought.</summary>
     private int NumberBefore(Schedule plan) => kept_.Where(one => one.Begins != plan.Begins).Select(one => one.Number).DefaultIfEmpty().Max();
 
     private Kept First(Schedule plan) =>
@@ -126,14 +130,14 @@ public class Turns(Database database, string kind)
             DateTimeOffset.MaxValue);
     }
 
-    /// <summary>Where its file has gone, and nobody can read what it said, it's what has its place in the list now.</summary>
+    /// <summary>The turn as players have it. Where its file has gone, and nobody can read what it said, it's what has its place in the list now.</summary>
     private Turn<string> Bind(Schedule plan, Kept one) => Bind(one.Turn, () =>
     {
         var names = NamesIn(plan);
         return names[one.Place % names.Length];
     });
 
-    /// <summary>Players are in it.</summary>
+    /// <summary>Writes down a turn, as players are in it.</summary>
     private Kept Keep(Schedule plan, Kept one, DateTimeOffset time)
     {
         // A wrong clock may have written it down already.
@@ -156,8 +160,8 @@ public class Turns(Database database, string kind)
     }
 }
 
-/// <summary>A rotation of what has a file: each time one of its own, or one for all.</summary>
-/// <param name="file">The one for all.</param>
+/// <summary>The <see cref="Turns"/> of what has a file: each time one of its own, or one for all.</summary>
+/// <param name="file">The file for all; empty where each has its own.</param>
 public sealed class Rotation<T>(ContentFiles content, Database database, string kind, string file = "") : Turns(database, kind) where T : class
 {
     private readonly ConcurrentDictionary<string, Content<T>> files_ = [];
@@ -165,7 +169,9 @@ public sealed class Rotation<T>(ContentFiles content, Database database, string 
 
     private Content<T> Open(string name) => files_.GetOrAdd(file.Length > 0 ? file : name, content.Open<T>);
 
-    /// <summary>Also one whose file has been damaged since it was read. All are looked at, so that the log names faults before their time has come.</summary>
+    /// <summary>
+    /// Whether there is a file, also one that has been damaged since it was read. All are looked at, so that the log names faults before their time has come.
+    /// </summary>
     public override bool Has(string name) => file.Length > 0 || name.Length > 0 && (Open(name).Now != null || ContentFiles.Ships(name));
 
     protected override Turn<string> Bind(Turn<string> turn, Func<string> other)
@@ -186,10 +192,10 @@ public sealed class Rotation<T>(ContentFiles content, Database database, string 
         Database.Execute("INSERT OR IGNORE INTO toldContents (version, text) VALUES ($version, $text)",
             ("$version", version), ("$text", forms_[version]!.Text));
 
-    /// <summary>As it was when it was written down.</summary>
+    /// <summary>A turn with its file, as that was when it was written down.</summary>
     public Turn<T> Open(Turn<string> turn) => new(turn.Number, turn.From, turn.Until, Recall(turn.Version)!, turn.Version);
 
-    /// <summary>For what begins for each player by themselves: writes down what the file says now.</summary>
+    /// <summary>Writes down what a file says now, for what begins for each player by themselves.</summary>
     /// <returns>The version that the player keeps.</returns>
     public string Keep(string name)
     {
