@@ -86,7 +86,7 @@ public static class LocalBackend
         _ => null,
     };
 
-    /// <summary>The same is told once, however often it's tried again.</summary>
+    /// <summary>Tells the player of a fault, once, however often the same thing is tried again.</summary>
     private static void TellPlayer(MachineFault? fault)
     {
         if (fault != null && fault.Text != MachineFault.Server?.Text) MachineFault.Server = fault;

@@ -27,7 +27,7 @@ public abstract class RunningBackend : IAsyncLifetime
         return (user["pid"].Text, user["access_token"].Text);
     }
 
-    /// <param name="path">Of the call.</param>
+    /// <param name="path">The path of the call.</param>
     /// <param name="form">Its fields; "request_id" is the question's own id.</param>
     protected async Task<JSONNode> Envelope(string path, params (string Key, string Value)[] form)
     {

@@ -102,7 +102,7 @@ public abstract class OnlineLobby : ClientWorld
     private void StopBackend() => Task.Run(async () => await backend.DisposeAsync()).Wait();
 
     /// <summary>Ends it and starts it again at the same address: what is in its files remains.</summary>
-    /// <param name="away">Time that passes meanwhile.</param>
+    /// <param name="away">The time that passes meanwhile.</param>
     protected void RestartBackend(TimeSpan away = default)
     {
         StopBackend();
@@ -131,7 +131,7 @@ public abstract class OnlineLobby : ClientWorld
     }
 
     /// <summary>Another beginning: what runs ends, and the first one begins with the file that it has now.</summary>
-    /// <param name="name">Of the rules' file: "quests".</param>
+    /// <param name="name">The name of the rules' file: "quests".</param>
     protected void BeginAgain(string name)
     {
         var text = File.ReadAllText(Path.Combine(folder_, "content", name + ".json"));
@@ -319,7 +319,7 @@ public abstract class OnlineLobby : ClientWorld
         return isReached();
     }, what);
 
-    /// <param name="atOnce">Nobody else is looking for a game: the computer takes the other seat.</param>
+    /// <param name="atOnce">Whether the computer takes the other seat at once, as if nobody else looked for a game.</param>
     private void SetTables(bool atOnce)
     {
         var games = JSONNode.Parse(File.ReadAllText(Sources.Inside("src", "Backend", "Shared", "Games", "Content", "games.json")));

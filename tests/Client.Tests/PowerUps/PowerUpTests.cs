@@ -360,7 +360,7 @@ public sealed class PowerUpTests : OnlineLobby
         Assert.Equal(failures, Log.Failures);
     }
 
-    /// <param name="day">Counted from today.</param>
+    /// <param name="day">The day, counted from today.</param>
     private void SetLastPowerPlay(int day)
     {
         var state = Service<PlayerStates>().Read<PowerPlayState>(Player.Pid);

@@ -35,7 +35,7 @@ public sealed class GivingAnswersTests : ClientWorld
     /// <param name="coins">What the answer says that the player has more.</param>
     /// <param name="cash">The cash that it says they have more.</param>
     /// <param name="xp">The experience that it says they have more.</param>
-    /// <param name="which">Of several answers.</param>
+    /// <param name="which">The number of the answer, of several.</param>
     /// <param name="retell">Says the same in another way.</param>
     private void Expect<T>(string path, long coins, long cash = 0, long xp = 0, int which = 0, Action<JSONNode>? retell = null) where T : class, new()
     {

@@ -41,9 +41,9 @@ public sealed class Table : NobodyListens
         return this;
     }
 
-    /// <param name="pawn">Which of its pawns.</param>
+    /// <param name="pawn">The number of the pawn.</param>
     /// <param name="seat">In team games the partner's.</param>
-    /// <param name="move">Which of the moves that can be played now.</param>
+    /// <param name="move">The number of the move among those that can be played now.</param>
     public Table Move(int pawn, int? seat = null, int move = 0)
     {
         var player = Room.State.GetCurrentActiveUser()!;

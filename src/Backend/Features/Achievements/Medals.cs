@@ -34,7 +34,7 @@ public sealed record Star(long Coins = 0, long Cash = 0, long Xp = 0);
 /// <param name="Quantity">What each star takes.</param>
 /// <param name="Text">The medal whose text says it, too.</param>
 /// <param name="Rule">The only games that count.</param>
-/// <param name="Homes">Only games in which the player has brought so many pawns home.</param>
+/// <param name="Homes">How many pawns the player has to bring home in a game that counts.</param>
 /// <param name="Kind">The only things that count: "dice".</param>
 /// <param name="Title">The name by which clients know a medal that they count, too.</param>
 /// <param name="Ranking">Texts that take the place of the numbers.</param>

@@ -6,8 +6,8 @@ namespace Duzu.Backend.CollectionEvent;
 /// <summary>The rules of all events, of Content/collectionEvent.json.</summary>
 /// <param name="AnnouncedHours">How long before it players hear of an event.</param>
 /// <param name="LastGamesHours">How long after its end games that had begun still count.</param>
-/// <param name="FreeReward">Tokens that everybody begins with.</param>
-/// <param name="Clip">And for each clip.</param>
+/// <param name="FreeReward">The tokens that everybody begins with.</param>
+/// <param name="Clip">The tokens for each clip.</param>
 /// <param name="Waves">How often tokens are laid in one game, each time one for every quarter of the board.</param>
 /// <param name="MostCollected">Extra tokens for whoever has taken the most in a game.</param>
 /// <param name="Order">The plans' files; after the last one the first comes again.</param>

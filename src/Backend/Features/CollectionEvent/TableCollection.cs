@@ -7,8 +7,8 @@ namespace Duzu.Backend.CollectionEvent;
 /// The tokens at one table. Whose pawn ends its move on one has it at once, whatever becomes of the game; computer players take them, too.
 /// For whoever is away the computer takes none: they stay for those who play.
 /// </summary>
-/// <param name="events">The same everywhere.</param>
-/// <param name="tables">Where each player plays.</param>
+/// <param name="events">The events, for all tables.</param>
+/// <param name="tables">The table where each player plays.</param>
 public sealed class TableCollection(CollectionEvents events, ConcurrentDictionary<string, TableCollection> tables) : TableFeature
 {
     /// <summary>The people who see tokens; newcomers play without them.</summary>

@@ -5,8 +5,8 @@ using static Duzu.LeaderboardEventType;
 namespace Duzu.Backend.Leaderboards;
 
 /// <summary>Content/leaderboards.json.</summary>
-/// <param name="Players">On a country's board at least; the computer plays for those who are missing.</param>
-/// <param name="GamesADay">Of the keenest computer player.</param>
+/// <param name="Players">The least number of players on a country's board; the computer plays for those who are missing.</param>
+/// <param name="GamesADay">The games of the keenest computer player.</param>
 /// <param name="ComputerNames">At least as many.</param>
 public sealed record LeaderboardRules(BoardPlan Country, BoardPlan Friends, int Players, double GamesADay, string[] ComputerNames) : IJsonOnDeserialized
 {

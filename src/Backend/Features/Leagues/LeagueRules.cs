@@ -37,7 +37,7 @@ public sealed record LeaguePoints(Dictionary<GameType, int> Win, int Home)
 /// <param name="Icon">Its badge.</param>
 /// <param name="UpTo">The last rank that goes up.</param>
 /// <param name="DownFrom">The first rank that goes down.</param>
-/// <param name="GamesADay">Of the keenest computer player.</param>
+/// <param name="GamesADay">The games of the keenest computer player.</param>
 /// <param name="Prizes">The best first; who comes in behind all of them gets nothing.</param>
 /// <param name="Promotion">For whoever goes up from here, on top.</param>
 /// <param name="Stay">For whoever stays.</param>

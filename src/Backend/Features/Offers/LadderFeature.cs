@@ -27,7 +27,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
 {
     /// <param name="Price">In rupees and in dollars; null when it's free.</param>
     /// <param name="Clips">To be watched before it's free.</param>
-    /// <param name="Rewards">Each with what takes its place for whoever has it already.</param>
+    /// <param name="Rewards">The rewards, each with what takes its place for whoever has it already.</param>
     private sealed record Tier(Reward[][] Rewards, double[]? Price = null, int Clips = 0);
 
     /// <summary>What a ladder holds at one of its times.</summary>
@@ -35,7 +35,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     /// <param name="Banner">Steps whose rewards stand above it.</param>
     private sealed record Edition(Tier[] Tiers, string Theme = "", int ThemeVersion = 1, int[]? Banner = null);
 
-    /// <param name="Editions">Each time has the next one.</param>
+    /// <param name="Editions">The editions, of which each time has the next one.</param>
     /// <param name="NewForDays">For newcomers in place of a time for all: so long after their first login.</param>
     /// <param name="Shows">How often it shows itself; null for never.</param>
     private sealed record Ladder(Edition[] Editions, Recurring When = default, int NewForDays = 0, LadderSaleAutoPopupMeta? Shows = null) : IJsonOnDeserialized
@@ -69,7 +69,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     private sealed record Offered(Ladder Told, Ladder Always, Turns Turns)
     {
         /// <summary>The ladder's time, counted from 0; null when the player isn't offered it.</summary>
-        /// <param name="player">Newcomers' ladders go by their first login.</param>
+        /// <param name="player">The player: newcomers' ladders go by their first login.</param>
         /// <param name="ahead">How far ahead to look: also for a ladder that begins by then.</param>
         public (int Time, DateTimeOffset From, DateTimeOffset Until)? TimeFor(Player player, TimeSpan ahead = default)
         {

@@ -6,7 +6,7 @@ namespace Duzu.Backend.PiggyBank;
 public sealed class PiggyState : PlayerState
 {
     public long coins;
-    /// <summary>The last day on which a pig was broken, since 1970; <see cref="broken"/> counts them.</summary>
+    /// <summary>The last day on which a pig was broken, since 1970; <see cref="breaks"/> counts them.</summary>
     public long day;
     public int breaks;
     /// <summary>Whether the player doesn't want it fed.</summary>
@@ -15,7 +15,7 @@ public sealed class PiggyState : PlayerState
     public long fullAt, bornAt;
     /// <summary>The hours that it stays; 0 for ever, and -1 for one of earlier versions.</summary>
     public int hours = -1;
-    /// <summary>What was in the one before, and when that ended, in milliseconds: it may have been paid for by then.</summary>
+    /// <summary>The coins in the pig before this one, and when that ended, in milliseconds: it may have been paid for by then.</summary>
     public long lastCoins, lastUntil;
 }
 

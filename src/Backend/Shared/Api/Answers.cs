@@ -32,7 +32,7 @@ public static class Answers
     /// <param name="payload">The answer.</param>
     /// <param name="purse">What the player has now; null for nobody.</param>
     /// <param name="code">The answer's code, which clients know.</param>
-    /// <param name="message">Why there is no answer.</param>
+    /// <param name="message">The reason why there is no answer.</param>
     public static async Task Write(HttpContext context, JSONNode payload, PurseBalances? purse = null,
         ReturnCode code = ReturnCode.Success, string message = "")
     {

@@ -39,7 +39,7 @@ public sealed class GameSettings
 /// <param name="IsTutorial">Whether a new player learns the game there, alone with the computer.</param>
 /// <param name="Match">The tournament's match: only its two players sit there.</param>
 /// <param name="Prize">The winner's prize, as the player has read it.</param>
-/// <param name="SecondPrize">The same for second place, where players are told it beforehand.</param>
+/// <param name="SecondPrize">The prize for second place, where players are told it beforehand.</param>
 public sealed record TableKind(RuleType Rule, GameType Type, GameType Mode, long Bet, bool WithFriend = false, bool IsTutorial = false,
     TableMatch? Match = null, double Prize = 0, double? SecondPrize = null)
 {

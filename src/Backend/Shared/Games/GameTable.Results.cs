@@ -100,7 +100,7 @@ public sealed partial class GameTable
         server_.Features.Tell(feature => feature.OnStakeLost(pid, Id, Instance, lost, told));
     }
 
-    /// <summary>The other people in the game, without a partner.</summary>
+    /// <summary>The people in the game who play against this one.</summary>
     private IEnumerable<string> RivalsOf(LocalGamePlayer player) =>
         players_.Where(other => other != player && !other.IsABot && !(Kind.Mode == GameType.TYPE_2v2 && other.TeamId == player.TeamId))
             .Select(other => other.Pid);

@@ -8,7 +8,7 @@ namespace Duzu.Backend.Store;
 /// </summary>
 public static class Migrations
 {
-    /// <param name="folder">Where features have them; a database file of its own has another.</param>
+    /// <param name="folder">The folder where features have them; a database file of its own has another one.</param>
     /// <exception cref="NewerFileException">This version would misread it, and write what the newer one can't read.</exception>
     public static void Run(Database database, string folder = "Migrations")
     {
@@ -28,7 +28,7 @@ public static class Migrations
     /// <summary>The name of a migration without its feature: "1-what" of "PiggyBank/1-what".</summary>
     private static string NameOf(string path) => path.Split('/')[^1];
 
-    /// <summary>False for a feature that has been taken away: what it has left in the file does no harm.</summary>
+    /// <summary>Whether a migration is of a feature that there is. One that has been taken away has left something in the file, which does no harm.</summary>
     private static bool IsOurs(string path) =>
         typeof(Migrations).Assembly.GetTypes().Any(type => type.Namespace == $"{nameof(Duzu)}.{nameof(Backend)}.{path.Split('/')[0]}");
 

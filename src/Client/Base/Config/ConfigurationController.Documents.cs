@@ -21,7 +21,7 @@ public sealed partial class ConfigurationController
     /// <summary>Hands on the document that an answer brings, and keeps it; the server leaves out what the device has.</summary>
     /// <param name="known">The version that the device has; empty or 0 without one.</param>
     /// <param name="saveVersionAction">Remembers the new version, when the file is there.</param>
-    /// <param name="take">Not called while there is none. What it can't use isn't kept, and the next login asks for it again.</param>
+    /// <param name="take">Takes the document; not called while there is none. What it can't use isn't kept, and the next login asks for it again.</param>
     public void TakeConfiguration(string configName, JSONNode document, string version, string known, Action<string> saveVersionAction, Action<JSONNode> take)
     {
         if (document.IsObject || document.IsArray)

@@ -33,11 +33,11 @@ public static partial class Utils
     /// <summary>Whether something has happened too recently to happen again.</summary>
     public static bool IsPausing(DateTime since, long seconds) => Clock.Until(GetEpochTime(since) / 1000 + seconds, seconds, SecondsNow()) > SecondsNow();
 
-    /// <param name="lastTimestamp">Epoch seconds.</param>
+    /// <param name="lastTimestamp">The time before, in seconds since 1970.</param>
     public static bool IsOneDayElapsed(long lastTimestamp) => SecondsNow() - lastTimestamp >= TIME_IN_SECONDS.DAY;
 
     /// <summary>The age group of an account.</summary>
-    /// <param name="createdAtEpoch">Epoch seconds.</param>
+    /// <param name="createdAtEpoch">The time, in seconds since 1970.</param>
     public static string GetTimeBucket(string? createdAtEpoch)
     {
         if (string.IsNullOrEmpty(createdAtEpoch)) return "";

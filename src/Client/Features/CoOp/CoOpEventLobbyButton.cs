@@ -38,7 +38,7 @@ internal static class CoOpEventLobbyButton
         TW.StatsController.CountV2("button", 1, "lobby_enter_vantor", state, time, CoOp.GetTeam()?.TeamId ?? "", CoOp.Config?.EventUniqueId ?? "");
     }
 
-    /// <param name="source">Why it shows itself now.</param>
+    /// <param name="source">The reason why it shows itself now.</param>
     public static void CountShown(string source)
     {
         var (state, time) = GetStateAndTimeForStats();

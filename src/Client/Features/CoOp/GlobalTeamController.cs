@@ -177,7 +177,7 @@ public sealed class GlobalTeamController : AbstractFeatureController
     public string GetTeamIdForEvent(string eventId) =>
         Teams.Values.FirstOrDefault(team => team.EmbeddedFeatureIdMap.GetValueOrDefault(CoOpController.EventType)?.Contains(eventId) == true)?.TeamId ?? "";
 
-    /// <param name="teamId">Without such a team there is nobody.</param>
+    /// <param name="teamId">The team's id; without such a team there is nobody.</param>
     /// <param name="addMySelfInFront">Whether the player comes first.</param>
     public List<TeamPlayer> GetTeammates(string teamId, bool addMySelfInFront)
     {

@@ -292,7 +292,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     private void SetDayProgress(int dayProgress) => TokkaraPassData!.dayProgress = dayProgress;
 
     /// <summary>Shares points between the track, which they fill first, and the lucky drop.</summary>
-    /// <param name="milestone">Below 0 when there is no news.</param>
+    /// <param name="milestone">The points; below 0 when there is no news.</param>
     /// <param name="left">How many drops are still to come; null when nobody says.</param>
     private void UpdateLuckyDropMilestoneProgressData(int milestone, int? left)
     {

@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>What a clip brings at one place.</summary>
 /// <param name="PlacementId">The place.</param>
 /// <param name="RewardType">"coins", "cash" or "minutes"; empty where the feature there knows.</param>
-/// <param name="RewardAmount">Of that.</param>
+/// <param name="RewardAmount">The amount of the reward.</param>
 public readonly record struct AdsInfo(string PlacementId, string RewardType = "", long RewardAmount = 0)
 {
     public const string Minutes = "minutes";
@@ -140,7 +140,7 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
     /// <param name="closed">Called however it ends; last of all.</param>
     /// <param name="customParams">What the server has to know of it.</param>
     /// <param name="isQuiz">Whether a question takes the place of the clip.</param>
-    /// <param name="caller">Known by itself.</param>
+    /// <param name="caller">The name of what calls, which the compiler fills in.</param>
     public void ShowRewardedVideo(string placement, Action? watched = null, Action? closed = null, Dictionary<string, string>? customParams = null,
         bool isQuiz = false, [CallerMemberName] string caller = "")
     {

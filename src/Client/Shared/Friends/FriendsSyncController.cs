@@ -84,7 +84,7 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
     };
 
     /// <summary>Switches it on or off, with a sign-in first where that is needed.</summary>
-    /// <param name="enable">Or no longer.</param>
+    /// <param name="enable">Whether it's switched on.</param>
     /// <param name="button">Waits meanwhile.</param>
     /// <param name="from">The picture of the reward.</param>
     public async Task<bool> SetSync(bool enable, Button button, Frame from)

@@ -20,7 +20,7 @@ public sealed class RefCodeInputBox : Component
         codeInput.Submitted += _ => Log.Watch(OnSubmitClicked());
     }
 
-    /// <param name="code">Looked up at once when it's whole.</param>
+    /// <param name="code">The code, which is looked up at once when it's whole.</param>
     public void Open(string code)
     {
         codeInput.SetSilently(code);

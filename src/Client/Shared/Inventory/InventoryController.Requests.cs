@@ -188,7 +188,7 @@ public sealed partial class InventoryController
         }, askedAt, answer.fragmentAssetProgress);
     }
 
-    /// <param name="button">It waits.</param>
+    /// <param name="button">The button, which waits.</param>
     /// <param name="card">The thing.</param>
     /// <param name="price">What the player sees.</param>
     /// <param name="request">What is asked for.</param>

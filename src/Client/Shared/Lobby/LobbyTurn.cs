@@ -14,7 +14,7 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
         public bool HasOpened { get; set; }
         /// <summary>The time when something was last open. Another window may come out of it.</summary>
         public double BusyAt { get; set; }
-        /// <summary>Who comes from a game soon after a visit with a window finds none.</summary>
+        /// <summary>The time until which the lobby shows no windows by itself, for who comes from a game soon after a visit with one.</summary>
         public double RestsUntil { get; init; }
     }
 
@@ -91,8 +91,8 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
         return answer;
     }
 
-    /// <summary>For what shows itself by a way of its own. It says so by <see cref="CountShown"/>.</summary>
-    /// <param name="passesBy">It's no window, and may come while those rest.</param>
+    /// <summary>Whether this visit has room for what shows itself by a way of its own, and says so by <see cref="CountShown"/>.</summary>
+    /// <param name="passesBy">Whether it's no window, and may come while those rest.</param>
     public static bool HasRoomFor(LobbyWeight weight, bool passesBy = false) =>
         weight >= LobbyWeight.Urgent || HasPlace(weight, passesBy) && !IsPlaceKept && !row_.Value.Exists(turn => turn.Weight > weight && turn.IsDue);
 
@@ -110,8 +110,8 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
     private static bool IsAfterGame => SceneController.Instance.IsLastScene(SceneController.GAME_SCENE_NAME);
     private static bool IsPlaceKept => awaited_.Value.Exists(static task => !task.IsCompleted);
 
-    /// <summary>Something is shown on this visit, whoever has asked for it.</summary>
-    /// <param name="passesBy">As <see cref="HasRoomFor"/> was asked.</param>
+    /// <summary>Counts something that is shown on this visit, whoever has asked for it.</summary>
+    /// <param name="passesBy">Whether it's no window, as <see cref="HasRoomFor"/> was told.</param>
     internal static void CountShown(bool passesBy = false)
     {
         now_.Value.Shown++;

@@ -4,7 +4,7 @@ namespace Duzu;
 public enum PawnPreviewType { Kill = 0, Trail = 1 }
 
 /// <param name="AssetId">A pawn, or a trail.</param>
-/// <param name="PreviewType">Which of the two.</param>
+/// <param name="PreviewType">The kind of preview.</param>
 public readonly record struct PawnPreviewInitParams(string AssetId, PawnPreviewType PreviewType);
 
 /// <summary>The cells that shape a scene.</summary>

@@ -51,7 +51,7 @@ public sealed class ReferralHudLayer : Component
         shown_ = (blue, gold);
     }
 
-    /// <param name="sign">Below 0 when it has arrived.</param>
+    /// <param name="sign">1 for a reward that is on its way, -1 when it has arrived.</param>
     public void Expect(TokkaraPassReward reward, int sign)
     {
         if (reward.Kind == "blueOrbs") flying_.Blue += sign * reward.point;

@@ -64,7 +64,8 @@ public static class RewardSources
     }
 
     /// <summary>The way to a thing that is among rewards as servers spell them.</summary>
-    /// <param name="rewards">{ "assets": { "reward": { "dice": { "id": ["7"] } }, "rent": { "frame": { "id": { "62": 604800000 } } } } }, each.</param>
+    /// <param name="rewards">The rewards, each as { "assets": { "reward": { "dice": { "id": ["7"] } }, "rent": { "frame": { "id": { "62": 604800000 } } } }
+    /// }.</param>
     internal static RewardSource? Among(IEnumerable<JSONNode> rewards, RewardType type, string id, RewardSource source)
     {
         bool IsIt(string held) => held.Split('_')[^1] == id.Split('_')[^1];

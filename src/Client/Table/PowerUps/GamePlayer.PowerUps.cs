@@ -79,7 +79,7 @@ public partial class GamePlayer
     /// <summary>Cash that is missing here, and that the server hasn't taken yet. What it says of the purse has the last word.</summary>
     private int paidAhead_;
 
-    /// <summary>Two dice are asked for, and paid at once.</summary>
+    /// <summary>Takes the price of two dice, which are paid as soon as they're asked for.</summary>
     public void PayAhead()
     {
         Cash -= PowerupPrice;
@@ -89,7 +89,7 @@ public partial class GamePlayer
         NotifyPowerupStateChanged();
     }
 
-    /// <summary>The computer had rolled already when the server was asked for two dice: nothing was bought.</summary>
+    /// <summary>Gives the price back: the computer had rolled already when the server was asked for two dice, and nothing was bought.</summary>
     private void TakeBackPaidAhead()
     {
         if (paidAhead_ == 0) return;

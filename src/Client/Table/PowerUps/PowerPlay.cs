@@ -134,8 +134,8 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     /// <summary>Whether a place has to show the free power-up: the player hasn't looked yet, this time.</summary>
     public bool IsPowerPlayShown(string place) =>
         IsFeatureFreePowerUpActive() && DuzuCacheReaderWriter.Instance.GetStringFromCache(MarkerOf(place)) != GetFeatureGrantTime;
-    /// <summary>It comes again every day; for the lobby that is no news.</summary>
-    /// <param name="place">Where the player has never seen it.</param>
+    /// <summary>Whether the lobby has to tell of it: it comes again every day, which is no news there.</summary>
+    /// <param name="place">The place where the player has never seen it.</param>
     public bool IsUnknownInLobby(string place) => !IsRewardCollected() && IsPowerPlayShown(place)
         && DuzuCacheReaderWriter.Instance.GetStringFromCache(MarkerOf(place), "").Length == 0;
     public void SavePowerPowerPlayShown(string place) => DuzuCacheReaderWriter.Instance.SaveStringToCache(MarkerOf(place), GetFeatureGrantTime);

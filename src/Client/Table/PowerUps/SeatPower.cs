@@ -107,7 +107,7 @@ public sealed class SeatPower : Component
     }
 
     /// <param name="id">The power-up.</param>
-    /// <param name="seconds">While the player there chooses a die, the time for it.</param>
+    /// <param name="seconds">The time for which it's shown; while the player there chooses a die, the time for that.</param>
     public void ShowUse(string id, float seconds = UseIsShown)
     {
         useUntil_ = Clock.Time + seconds;

@@ -34,12 +34,12 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <param name="myPid">Who reads it.</param>
     /// <param name="isRushMode">Points decide.</param>
     /// <param name="isGameOver">False when only one player has finished.</param>
-    /// <param name="isLocalGame">Played on this device.</param>
+    /// <param name="isLocalGame">Whether the game was played on this device.</param>
     /// <param name="isComputerMode">Against the computer.</param>
     /// <param name="isPrivate">A private table.</param>
     /// <param name="showRematchOption">The player may ask for the same game again.</param>
     /// <param name="timer">Seconds in which the table can agree on it.</param>
-    /// <param name="justToRefresh">It shows already.</param>
+    /// <param name="justToRefresh">Whether the result shows already.</param>
     /// <param name="rematchAvailable">The table can play again.</param>
     public void SetResults(WinMeta Results, string myPid, bool isRushMode, bool isGameOver, bool isLocalGame, bool isComputerMode, bool isPrivate,
         bool showRematchOption, long timer, bool justToRefresh, bool rematchAvailable)

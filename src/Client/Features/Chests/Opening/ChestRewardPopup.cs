@@ -50,7 +50,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
     /// <param name="arrival">The money that the purse doesn't show yet.</param>
     /// <param name="bundle">The pack that it was bought with, if any.</param>
     /// <param name="sequenceCount">How many rewards of that have been seen before.</param>
-    /// <param name="onAllPopupShown">Once, when the popup has closed.</param>
+    /// <param name="onAllPopupShown">Called once, when the popup has closed.</param>
     public void InitializePopup(Chest chest, Rewards rewards, Purse.Arrival? arrival, string bundle, int sequenceCount, Action onAllPopupShown)
     {
         Initialize(chest.chestType, onAllPopupShown);
