@@ -104,6 +104,17 @@ public sealed class LobbyEntriesTests : LobbyWorld
     }
 
     [Fact]
+    public void All_events_has_its_dot_beside_those_that_there_is_room_for()
+    {
+        LobbyNotificationController.Instance.Deserialize(JSONNode.Parse("""{ "maxNotifAtOnce": 1 }"""));
+        new_.UnionWith(["behind", "place"]);
+        Show(Entry("event"), Entry("behind", LobbyPlace.Hub), Entry("place", LobbyPlace.Footer));
+        play.Advance(1);
+        var marked = stage.Scenes.FindComponents<LobbyCard>().Where(card => card.Object.GetComponentInChildren<ReddotNotif>() is { Object.IsActive: true });
+        Assert.Equal(["all_events", "place"], marked.Select(card => card.Entry.Name).Order());
+    }
+
+    [Fact]
     public void An_entry_that_has_gone_is_asked_nothing_more()
     {
         var asked = 0;

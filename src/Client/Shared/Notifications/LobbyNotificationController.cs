@@ -57,7 +57,8 @@ public sealed class LobbyNotificationController : AbstractController<LobbyNotifi
         foreach (var entry in LobbyEntries.All)
             if (entry.Feature is { } feature) UpdateFeatureSlot(feature, shown.Contains(entry) && LobbyEntries.Ask(entry.Badge) > 0);
         var room = m_maxNotifAtOnce - green_.Holders.Count - red_.Holders.Count;
-        dots_ = [.. shown.Where(entry => LobbyEntries.Ask(entry.Badge) == 0 && LobbyEntries.Ask(entry.CanShowRedDot)).Take(Math.Max(0, room))];
+        dots_ = [.. shown.Where(entry => entry != EventHubFeature.Hub && LobbyEntries.Ask(entry.Badge) == 0 && LobbyEntries.Ask(entry.CanShowRedDot))
+            .Take(Math.Max(0, room))];
     }
 
     /// <summary>Whether an entry has its dot. Without a limit every dot is there; "All events" has one for all that has no tile.</summary>
