@@ -48,4 +48,22 @@ public sealed class MissedBeginningTests : SlowTable
         if (!isSilent) Assert.Contains(play.Texts, text => text.Contains($"+{Service<PlayerStore>().Find(Player.Pid)!.Xp - xp} XP"));
         Assert.Contains($"+{Points - first}", play.Texts.Where(text => text.StartsWith('+')));
     }
+
+    [Fact]
+    public void The_result_of_a_game_that_ended_while_the_line_was_away_tells_of_its_points_though_the_server_has_told_them()
+    {
+        Levels.Reach(backend, 2);
+        FetchReceipt();
+        Await(() => TokkaraPassController.Instance.IsOpen);
+        NewPlayer().Join(RuleType.RUSH, GameType.TYPE_1v1, 100);
+        Join(RuleType.RUSH, GameType.TYPE_1v1);
+        PlayOn(() => Game.GetSecondsRemaining() < 3);
+        wire.Cut();
+        PassCalmly(() => Points > 0);
+        UserController.Instance.FetchPlayerReceipt(false);
+        PassCalmly(() => Known == Points);
+        Assert.False(Game.IsGameOver);
+        wire.Mend();
+        PassCalmly(() => play.Texts.Contains($"+{Points}"));
+    }
 }

@@ -24,6 +24,8 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
 
     /// <summary>The game whose points are counted.</summary>
     private string? countedGame_;
+    /// <summary>Whether the server has told of the points since the last game, and whether those of the game before are still to be told.</summary>
+    private bool isTold_ = true, isEarlierUntold_;
     /// <summary>The points that the player knows of from the last game.</summary>
     public int PointsBeforeGame { get; set; }
     /// <summary>The part of the season's points that nobody but the table has told of.</summary>
@@ -250,7 +252,11 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         RemindOfProgress(season);
     }
 
-    internal void OnGameStarted() => (countedGame_, PointsBeforeGame, PointsAtTable) = (Match.Current?.InstanceId, TokkaraPassData?.PointsOfAll ?? 0, 0);
+    internal void OnGameStarted()
+    {
+        (countedGame_, PointsBeforeGame, PointsAtTable) = (Match.Current?.InstanceId, TokkaraPassData?.PointsOfAll ?? 0, 0);
+        (isEarlierUntold_, isTold_) = (!isTold_, false);
+    }
 
     internal void OnBackAtTheTable()
     {
@@ -281,9 +287,8 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
             SetMilestoneProgress(progress.milestone);
         }
         UpdateLuckyDropMilestoneProgressData(progress.luckyDropMilestone, progress.luckyDropsLeft);
-        // The server counts a game when it's over for the player: what it says before that is of earlier ones.
-        if (GameController.NullableInstance?.Game is { IsGameOver: false } game && !game.HasPlayerWon(game.MyIndex))
-            PointsBeforeGame = season.PointsOfAll - PointsAtTable;
+        if (GameController.NullableInstance?.Game is not { IsGameOver: false } game || game.HasPlayerWon(game.MyIndex)) isTold_ = true;
+        else if (isEarlierUntold_) (PointsBeforeGame, isEarlierUntold_) = (season.PointsOfAll - PointsAtTable, false);
         if (season.PointsOfAll - before is > 0 and var points)
             ActionInitiateFlyIconToTarget.Create(new("season_pass", "Art/season-pass", Math.Min(points, MostFlying))).RunAction();
         OnProgressPointsUpdate.Tell();
