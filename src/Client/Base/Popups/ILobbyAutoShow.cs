@@ -26,7 +26,7 @@ public interface ILobbyAutoShow
     void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     void OnShowComplete(bool shown) { }
     LobbyWeight Weight => LobbyWeight.News;
-    /// <summary>Of equal priority what explains something comes first.</summary>
+    /// <summary>Whether it sells something: what explains comes before it, of equal priority.</summary>
     bool Sells => false;
 }
 

@@ -34,7 +34,7 @@ public sealed class LobbyNotificationController : AbstractController<LobbyNotifi
 
     private Slots green_ = new([], 0), red_ = new([], 0);
     private int m_maxNotifAtOnce;
-    /// <summary>Until the server has said how many there may be, dots would be lit for a moment that have no room.</summary>
+    /// <summary>Whether the server has said how many there may be: before that, dots would be lit for a moment that have no room.</summary>
     private bool m_serverDataSet;
     private LobbyEntry[] dots_ = [];
 
