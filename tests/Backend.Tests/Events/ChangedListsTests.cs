@@ -220,6 +220,30 @@ public sealed class ChangedListsTests : RunningBackend
         }
     }
 
+    /// <summary>It wrote down what each has cut short, and not when players came.</summary>
+    [Fact]
+    public async Task A_pass_of_a_quest_that_was_announced_in_an_earlier_version_goes_on()
+    {
+        void Begin(int hours) => Write("quests", rules => rules["begins"] = $"{Calendar.Now.AddHours(hours):O}");
+        Begin(-162);
+        var pid = (await Guest()).Pid;
+        Change(() => Assert.True(Service<WeeklyQuests>().OwnPass(pid, "")));
+        // Another one takes its place, and is to go on when the next beginning is still to come.
+        foreach (var hours in new[] { -1, 30 })
+        {
+            Change(() => host_.Database.Execute("""
+                ALTER TABLE turns DROP COLUMN seen;
+                ALTER TABLE turns ADD COLUMN cut INTEGER NOT NULL DEFAULT 0;
+                UPDATE turns SET cut = 2 WHERE kind = 'quest' AND number = 3;
+                DELETE FROM migrations WHERE name LIKE '%/6-seen'
+                """));
+            Begin(hours);
+            await Restart();
+            Change(() => Assert.Equal((QuestPart.PassTier, 3),
+                (Service<WeeklyQuests>().QuestFor(pid).eventPass!.currentOwnedTier, Service<PlayerStates>().Read<QuestState>(pid).quest)));
+        }
+    }
+
     /// <summary>The next time may bring less: who was away until then is owed what they read.</summary>
     [Fact]
     public async Task What_somebody_has_reached_pays_what_they_were_told_also_when_its_file_has_changed_since()

@@ -20,7 +20,7 @@ public static class Migrations
             database.Change(() =>
             {
                 using var stream = typeof(Migrations).Assembly.GetManifestResourceStream(resource)!;
-                database.Execute(new StreamReader(stream).ReadToEnd());
+                database.Execute(new StreamReader(stream).ReadToEnd(), ("$now", ServerTime.Now.ToUnixTimeSeconds()));
                 database.Execute("INSERT INTO migrations (name) VALUES ($name)", ("$name", name));
             });
     }
