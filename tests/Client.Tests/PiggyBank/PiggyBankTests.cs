@@ -150,9 +150,8 @@ public sealed class PiggyBankTests : OnlineLobby
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Who_pays_in_its_last_second_gets_what_was_in_it(bool isNextSeen)
+    [InlineData(0), InlineData(1), InlineData(2)]
+    public void Who_pays_in_its_last_second_gets_what_was_in_it(int othersSeen)
     {
         FeedOneThatEnds();
         PiggyController.Instance.Open();
@@ -160,7 +159,11 @@ public sealed class PiggyBankTests : OnlineLobby
         Tap("PriceButton");
         // It ends before the back end hears of it.
         Backend.ServerTime.Ahead = TimeSpan.FromHours(1);
-        if (isNextSeen) DoElsewhere("/receipt/get");
+        for (var other = 0; other < othersSeen; other++)
+        {
+            DoElsewhere("/receipt/get");
+            Backend.ServerTime.Ahead += TimeSpan.FromHours(1);
+        }
         Tap("PayButton");
         Await(() => Service<PlayerStore>().Find(Player.Pid)!.Coins == 5400 + 1025);
     }

@@ -15,8 +15,14 @@ public sealed class PiggyState : PlayerState
     public long fullAt, bornAt;
     /// <summary>The hours that it stays; 0 for ever, and -1 for one of earlier versions.</summary>
     public int hours = -1;
-    /// <summary>The coins in the pig before this one, and when that ended, in milliseconds: it may have been paid for by then.</summary>
-    public long lastCoins, lastUntil;
+    /// <summary>The last pigs that have ended, the oldest first: they may have been paid for by then.</summary>
+    public List<Ended> ended = [];
+
+    public sealed class Ended
+    {
+        /// <summary>The coins that were in it, and when it ended, in milliseconds.</summary>
+        public long coins, until;
+    }
 }
 
 /// <summary>Feeds a pig a share of every prize. Whoever buys the hammer has what is in it: Content/piggyBank.json.</summary>
@@ -40,6 +46,8 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
             return Levels.FirstOrDefault(pig => pig.minLevel <= level && level <= pig.maxLevel) ?? Levels[^1];
         }
     }
+
+    private const int MostEnded = 4;
 
     private readonly ToldContent<Pigs> pigs_ = new(content, database, "piggyBank");
 
@@ -117,7 +125,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
         if (state.hours != hours) (state.bornAt, state.hours) = (state.hours < 0 && state.bornAt > 0 ? state.bornAt : Now, hours);
         if (hours > 0 && TimeLeft(state) <= 0)
         {
-            (state.lastCoins, state.lastUntil) = (state.coins, Now + TimeLeft(state));
+            state.ended = [.. state.ended.Append(new() { coins = state.coins, until = Now + TimeLeft(state) }).TakeLast(MostEnded)];
             Renew(state, 0);
         }
         // Else its time would begin with each question.
@@ -151,10 +159,10 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
         var state = Read(player);
         (state.day, state.breaks) = (ServerTime.Today, state.day == ServerTime.Today ? state.breaks + 1 : 1);
         long coins;
-        if (order.PaidAt.ToUnixTimeMilliseconds() < state.lastUntil)
+        if (state.ended.Find(one => order.PaidAt.ToUnixTimeMilliseconds() < one.until) is { } paid)
         {
-            coins = Math.Clamp(state.lastCoins, pig.defaultVal, pig.maxVal);
-            (state.lastCoins, state.lastUntil) = (0, 0);
+            coins = Math.Clamp(paid.coins, pig.defaultVal, pig.maxVal);
+            state.ended.Remove(paid);
         }
         else
         {
