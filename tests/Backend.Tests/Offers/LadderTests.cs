@@ -58,6 +58,26 @@ public sealed class LadderTests : RunningBackend
         Assert.False(await Collect(first.eventTimerData!.eventId, 1));
     }
 
+    /// <summary>Whoever is there a day ahead needn't come again as it begins.</summary>
+    [Fact]
+    public async Task A_ladder_that_was_announced_comes_as_it_was_told()
+    {
+        var when = Calendar.When(hoursAgo: 160, hours: 2, everyDays: 7);
+        void Write(params string[] themes) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "ladders.json"), $$"""
+            { "ladder_sale": { "when": {{when}}, "editions": [{{string.Join(", ", themes.Select(theme =>
+                $$"""{ "theme": "{{theme}}", "tiers": [{ "rewards": [[{ "coins": 1 }]] }, { "rewards": [[{ "coins": {{theme[^1]}}00 }]], "price": [79, 1] }] }"""))}}] } }
+            """);
+        Write("theme1", "theme2");
+        var player = await Guest();
+        var told = (await Ladders(player)).ladderSaleClientPayload!.config!.TierRewards["1"];
+        Write("theme1", "theme3", "theme2");
+        var bought = await Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token), ("dataString", Records.Write(new PurchaseData
+        {
+            orderId = "one", productId = told.IapPack!.pkgId, developerPayload = player.Pid,
+        })));
+        Assert.Equal((200, 5200), (told.reward["coins"].Int, Service<Purses>().BalancesOf(player.Pid)!.coins));
+    }
+
     [Fact]
     public async Task Free_steps_behind_a_paid_one_come_by_themselves_when_the_time_is_over()
     {

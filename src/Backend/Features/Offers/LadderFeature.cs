@@ -41,7 +41,8 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     private sealed record Ladder(Edition[] Editions, Recurring When = default, int NewForDays = 0, LadderSaleAutoPopupMeta? Shows = null) : IJsonOnDeserialized
     {
         /// <summary>The calendar of editions, which go by their themes, wherever they stand.</summary>
-        public Schedule Schedule => new(When, [.. Editions.Select((edition, i) => edition.Theme.Length > 0 ? edition.Theme : $"{i}")]);
+        public Schedule Schedule => new(When, [.. Editions.Select((edition, i) => edition.Theme.Length > 0 ? edition.Theme : $"{i}")],
+            announced_.TotalHours);
         public Edition Find(string name) => Editions[Math.Max(0, Array.IndexOf(Schedule.Order, name))];
 
         public void OnDeserialized()
@@ -61,6 +62,8 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     private sealed class Ladders() : NamedRows<Ladder>([], [Sale, Starter]);
 
     private const string Sale = "ladder_sale", Starter = "starter_ladder", Clips = "ladder_sale_watch_ads";
+    /// <summary>The time before a ladder at which players are told of it: what they read is what they get.</summary>
+    private static readonly TimeSpan announced_ = TimeSpan.FromDays(1);
 
     private readonly ToldContent<Ladders> ladders_ = new(content, database, "ladders");
     private readonly ConcurrentDictionary<string, Turns> turns_ = [];
@@ -234,7 +237,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     /// <param name="known">The version that the client has.</param>
     private LadderPayload? LadderFor(string pid, string name, string known)
     {
-        if (Find(pid, name, TimeSpan.FromDays(1)) is not { } on) return null;
+        if (Find(pid, name, announced_) is not { } on) return null;
         var config = ConfigOf(pid, on);
         var version = DocumentVersion.Of(config);
         return new()
