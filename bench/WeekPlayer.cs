@@ -157,7 +157,7 @@ public sealed class WeekPlayer
                 foreach (var page in node.EC!.FeatureMeta!.Collection!.Pages!)
                     for (var piece = 1; Call(FeatureApiRoutes.PuzzleManiaUnlockCard(id), ("cardId", $"{page.Key}-{piece}")) != null;) piece++;
             while (Now().RE.Keys.Any(key => Call(FeatureApiRoutes.CollectReward, ("fid", key), ("featureUri", feature.Uri)) != null)) { }
-            backend_.Database.Change(() => feature.Enter(pid_));
+            backend_.Database.Change(() => feature.Join(pid_));
         }
         var teams = backend_.Services.GetRequiredService<CoOps>();
         for (var (id, left) = teams.BalanceOf(pid_); left > 0; left = teams.BalanceOf(pid_).Currency is var now && now < left ? now : 0)

@@ -214,7 +214,7 @@ public sealed class BackendTests : RunningBackend
         Change(() =>
         {
             Assert.Equal(0, Service<Backend.LuckySpinner.LuckySpinners>().TurnsOf(pid).spinnerTimer);
-            Assert.InRange(Service<Backend.Quests.WeeklyQuests>().Read(pid) is var quest ? Math.Max(quest.clipAt, quest.paidAt) : 0, 1, ServerTime.Now.ToUnixTimeMilliseconds());
+            Assert.InRange(Service<Backend.Quests.WeeklyQuests>().Enter(pid) is var quest ? Math.Max(quest.clipAt, quest.paidAt) : 0, 1, ServerTime.Now.ToUnixTimeMilliseconds());
         });
         foreach (var path in new[] { "/user/eventHubChest", "/user/powerPlay/activate" })
             Assert.Equal(0, (await Post(path, ("pid", pid), ("access_token", token))).Code);

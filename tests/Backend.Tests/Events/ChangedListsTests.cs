@@ -269,7 +269,7 @@ public sealed class ChangedListsTests : RunningBackend
             states.Save(streak);
             states.Save(puzzle);
             // In front, and not at the finish yet.
-            Service<Race.Races>().Enter(pid);
+            Service<Race.Races>().Join(pid);
             db.Execute("UPDATE racers SET points = 1");
         });
         foreach (var name in new[] { "torchValley", "wayfarers", "raceHills", "leagues", "leaderboards", "collectionEvent" })
@@ -345,7 +345,7 @@ public sealed class ChangedListsTests : RunningBackend
         await Restart();
         Assert.Contains("\"coins\":1000", Told(pid)["streak"].What);
         Assert.Equal(1, Service<PlayerStates>().Read<Backend.Referral.ReferralProgrammeState>(newcomer).steps);
-        Change(() => Assert.Equal((StarterQuestLifecycleState.ACTIVE, 33), (Service<WeeklyQuests>().Read(newcomer).starter,
+        Change(() => Assert.Equal((StarterQuestLifecycleState.ACTIVE, 33), (Service<WeeklyQuests>().Enter(newcomer).starter,
             Service<WeeklyQuests>().QuestFor(newcomer, "").questConfig!.config["tasks"]["11"]["quantity"].Int)));
     }
 

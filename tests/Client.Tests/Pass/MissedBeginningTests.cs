@@ -4,7 +4,7 @@ namespace Duzu.Tests;
 
 public sealed class MissedBeginningTests : SlowTable
 {
-    private int Points => Service<Passes>().Read(Player.Pid).points;
+    private int Points => Service<Passes>().Enter(Player.Pid).points;
     private static int Known => TokkaraPassController.Instance.TokkaraPassData!.MilestoneProgress;
 
     /// <summary>Calls take real time, of which the table's clock knows nothing.</summary>

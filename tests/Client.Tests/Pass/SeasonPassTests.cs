@@ -397,7 +397,7 @@ public sealed class SeasonPassTests : OnlineLobby
         Tap("SkipButton");
         Backend.ServerTime.Ahead = TimeSpan.FromMinutes(1);
         // A friend looks at the player's card before they hear of the new season.
-        backend.Database.Change(() => Service<Backend.Pass.Passes>().Read(Player.Pid));
+        backend.Database.Change(() => Service<Backend.Pass.Passes>().Enter(Player.Pid));
         play.Tap("SkipTierButton");
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SEASON_IS_OVER")));
         Assert.Equal(50, Service<PlayerStore>().Find(Player.Pid)!.Cash);

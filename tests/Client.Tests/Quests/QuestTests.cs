@@ -8,7 +8,7 @@ public sealed class QuestTests : OnlineLobby
     private static DuzuEvent Quest => QuestController.Instance.GetEventData();
     /// <summary>The number of the week's quest.</summary>
     private int week_;
-    private int Left => Service<Database>().Change(() => Service<WeeklyQuests>().Read(Player.Pid)).left.Count;
+    private int Left => Service<Database>().Change(() => Service<WeeklyQuests>().Enter(Player.Pid)).left.Count;
 
     /// <summary>Two milestones: for two games, then for two wins and three games.</summary>
     private void Begin(string first = "Play", string more = "", int level = 1)

@@ -44,7 +44,7 @@ public sealed class RaceTests : OnlineLobby
     private Player Rival()
     {
         var rival = Service<PlayerStore>().Create("DE", 0).Player;
-        Service<Database>().Change(() => Service<Races>().Enter(rival.Pid));
+        Service<Database>().Change(() => Service<Races>().Join(rival.Pid));
         return rival;
     }
 
@@ -268,7 +268,7 @@ public sealed class RaceTests : OnlineLobby
         void Change(Action work) => Service<Database>().Change(work);
         var (keen, calm) = (Enumerable.Range(0, 40).Select(_ => Service<PlayerStore>().Create("DE", 0).Player.Pid).ToArray(), Enumerable.Range(0, 40)
             .Select(_ => Service<PlayerStore>().Create("DE", 0).Player.Pid).ToArray());
-        foreach (var pid in keen.Concat(calm)) Change(() => races.Enter(pid));
+        foreach (var pid in keen.Concat(calm)) Change(() => races.Join(pid));
         int Ended(string[] pids, bool withCup) =>
             pids.Count(pid => races.PayloadFor(pid, new Dictionary<string, int>()).RE.Values.SingleOrDefault() is { } result
                 && result.RewardsJson.Count > 0 == withCup);

@@ -55,7 +55,7 @@ public sealed class NextPlayerTests : OnlineLobby
             JsonSerializer.Deserialize<Reward>("""{ "vantor": [{ "album": { "cardPack": { "id": "SILVER" }, "fallback": { "coins": 50 } } }] }""",
                 JsonSerializerOptions.Web)!);
         Await(() => IsShown(POPUPS.ALBUM_PACK_REWARDS_POPUP));
-        Service<Database>().Change(() => Service<Races>().Enter(first));
+        Service<Database>().Change(() => Service<Races>().Join(first));
         WinGames(2, homes: 4);
         Connect();
         var reached = Reached;

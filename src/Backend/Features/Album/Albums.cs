@@ -89,7 +89,7 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
     /// <returns>How the album stands now, with the opened pack; none for who has no album, or a full one.</returns>
     public JSONNode Open(string pid, CardPack pack)
     {
-        var state = Read(pid);
+        var state = Enter(pid);
         if (state.season == 0) return JSONNode.None;
         var (plan, rules, drawn) = (PlanOf(state), Rules.Packs[pack], new List<(string Id, int Stars)>());
         if (IsComplete(state, plan)) return JSONNode.None;

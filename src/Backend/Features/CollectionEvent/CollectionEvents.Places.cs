@@ -64,7 +64,7 @@ public sealed partial class CollectionEvents
     }
 
     /// <summary>Lets a player join whose client has noticed that they may.</summary>
-    public void Unlock(ApiCall call) => Join(Read(call.Pid));
+    public void Unlock(ApiCall call) => Join(Enter(call.Pid));
 
     /// <summary>The players of a group, in the order in which they are told.</summary>
     private List<LeaguePlayerInfo> RowsOf(Group group) =>
@@ -116,7 +116,7 @@ public sealed partial class CollectionEvents
 
     public GlobalRewardGrantResponse CollectResult(ApiCall call)
     {
-        var (state, asked) = (Read(call.Pid), call.Read<ClaimGlobalReward>());
+        var (state, asked) = (Enter(call.Pid), call.Read<ClaimGlobalReward>());
         if (state.results.Find(result => IdOf(int.Parse(result.eventId)) == asked.lbDivId) is not { } result)
             throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.results.Remove(result);
@@ -130,7 +130,7 @@ public sealed partial class CollectionEvents
     /// <summary>Tells of the event's board, and how earlier ones have ended.</summary>
     public void Connect(string pid, GlobalLeaderboardServiceConnectPacketParams asked) => database.Change(() =>
     {
-        var (state, told) = (Read(pid), new GlobalLeaderboardServiceConnectAck());
+        var (state, told) = (Enter(pid), new GlobalLeaderboardServiceConnectAck());
         if (state.season > 0)
         {
             var group = GroupOf(pid);

@@ -70,7 +70,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
 
     bool IPerks.Give(Grant grant, PerksToGive perk)
     {
-        if (Read(grant.Pid) is not { season: > 0 } state)
+        if (Enter(grant.Pid) is not { season: > 0 } state)
         {
             // The event can end before somebody collects what they were promised.
             grant.Give(Reward.Of(coins: CoinsForModifier));
@@ -82,8 +82,8 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         return true;
     }
 
-    /// <summary>Reads how the player stands. Whoever has the level takes part. What the last event had ready waits.</summary>
-    private CollectionState Read(string pid)
+    /// <summary>Lets the player take part who has the level, and gives how they stand. What the last event had ready waits.</summary>
+    private CollectionState Enter(string pid)
     {
         var (state, season) = (states.Read<CollectionState>(pid), Season);
         // Whoever has left one by a clock that was behind still has a place there.
@@ -118,15 +118,15 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         return state;
     }
 
-    public bool TakesPart(string pid) => database.Change(() => Read(pid).season > 0);
-    public int PointsOf(string pid) => database.Change(() => Read(pid) is { season: > 0 } state ? state.points : 0);
+    public bool TakesPart(string pid) => database.Change(() => Enter(pid).season > 0);
+    public int PointsOf(string pid) => database.Change(() => Enter(pid) is { season: > 0 } state ? state.points : 0);
 
     /// <summary>Adds tokens.</summary>
     /// <returns>The tokens that the player has now; 0 for who takes no part.</returns>
     public int Add(string pid, int tokens) => database.Change(() =>
     {
         // An account can be deleted while its game goes on.
-        if (players.Find(pid) == null || Read(pid) is not { season: > 0 } state) return 0;
+        if (players.Find(pid) == null || Enter(pid) is not { season: > 0 } state) return 0;
         state.points += tokens;
         states.Save(state);
         if (!Join(state)) TellPoints(pid);
@@ -147,7 +147,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     /// <summary>Collects all steps that are reached. Who has everything hears how they stand.</summary>
     public CollectionEventRewardClaimResponse Collect(ApiCall call)
     {
-        var state = Read(call.Pid);
+        var state = Enter(call.Pid);
         var rewards = state.season > 0 ? TakeAll(state) : [];
         states.Save(state);
         grants.Give(call, "collection event", rewards);
@@ -161,7 +161,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
 
     public CollectionEventFreeReward CollectFree(ApiCall call)
     {
-        if (Read(call.Pid) is not { season: > 0, hasFreeReward: false } state) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        if (Enter(call.Pid) is not { season: > 0, hasFreeReward: false } state) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.hasFreeReward = true;
         states.Save(state);
         return new() { finalProgress = Add(call.Pid, Rules.FreeReward), grant = $"{Rules.FreeReward}" };
@@ -179,7 +179,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
 
     public CollectionEventRewardClaimResponse CollectLeft(ApiCall call)
     {
-        var state = Read(call.Pid);
+        var state = Enter(call.Pid);
         Exchange(state.left);
         var left = Reward.TakeAll(state.left);
         states.Save(state);
@@ -210,7 +210,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     /// <param name="known">The version of the configuration that the client has.</param>
     public TKCollectionEventsModel EventFor(string pid, string known = "") => database.Change(() =>
     {
-        var (state, season) = (Read(pid), Season > 0 ? Season : Coming);
+        var (state, season) = (Enter(pid), Season > 0 ? Season : Coming);
         var (turn, config, isIn) = (EventOf(season), Configure(season), state.season == season);
         Exchange(state.left);
         var model = new TKCollectionEventsModel

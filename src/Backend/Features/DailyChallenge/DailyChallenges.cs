@@ -50,7 +50,8 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
 
     private bool HasLevel(string pid) => players.Find(pid) is { } player && player.Level >= Plan.UnlockLevel;
 
-    private ChallengeState Read(string pid)
+    /// <summary>Brings the player into the day, and gives how they stand.</summary>
+    private ChallengeState Enter(string pid)
     {
         var state = states.Read<ChallengeState>(pid);
         if (state.day == Today || !HasLevel(pid)) return state;
@@ -118,7 +119,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         {
             // An account can be deleted while its game goes on.
             if (players.Find(pid) == null) return [];
-            var (state, news) = (Read(pid), new List<ChallengeNews>());
+            var (state, news) = (Enter(pid), new List<ChallengeNews>());
             for (var i = 0; i < state.buckets.Count; i++)
                 if (TaskOf(state, i) is { } task && task.Takes(game)
                     && Advance(state, i, deeds.Where(deed => deed.Deed == task.Deed).Sum(deed => deed.Times)) is { } told)
@@ -141,7 +142,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
 
     public DailyChallengeTaskReward Collect(ApiCall call, CollectDailyChallengeTask asked)
     {
-        var state = Read(call.Pid);
+        var state = Enter(call.Pid);
         if (!IsThere(state, asked.bucket_id) || IdOf(state, asked.bucket_id) != asked.task_id) throw new ApiException(ReturnCode.Error, "DAILY_IS_OVER");
         var (place, task) = (state.buckets[asked.bucket_id], TaskOf(state, asked.bucket_id)!);
         if (place.isPaid || place.count < task.Count) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
@@ -154,7 +155,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
 
     public MilestoneReward CollectTier(ApiCall call, CollectDailyChallengeMilestone asked)
     {
-        var state = Read(call.Pid);
+        var state = Enter(call.Pid);
         call.MustHaveSeen(asked.level, state.tier, "COLLECTED_ALREADY");
         var tier = TierOf(state);
         if (state.stars < tier.Stars) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
@@ -170,7 +171,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
     public DailyChallengeData.Task Renew(ApiCall call)
     {
         var (pid, asked) = (call.Pid, call.Read<AssignNewDailyChallengeTask>());
-        var (state, bucket, isReplaced) = (Read(pid), asked.bucket_id, asked.refresh == "True");
+        var (state, bucket, isReplaced) = (Enter(pid), asked.bucket_id, asked.refresh == "True");
         if (!IsThere(state, bucket) || state.buckets[bucket] is var place && place.isPaid == isReplaced)
             throw new ApiException(ReturnCode.Error, "DAILY_IS_OVER");
         var (price, isFree) = (Plan.Price, isReplaced && !state.hasReplaced);
@@ -187,7 +188,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
 
     public void Watch(string pid, int bucket)
     {
-        var state = Read(pid);
+        var state = Enter(pid);
         if (!IsThere(state, bucket) || state.clips >= Plan.Clips || !TaskOf(state, bucket)!.Ads || Advance(state, bucket, 1) == null)
             throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
         state.clips++;
@@ -196,7 +197,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
 
     public DailyChallengeData ChallengesOf(string pid)
     {
-        var (state, plan) = (Read(pid), Plan);
+        var (state, plan) = (Enter(pid), Plan);
         if (state.buckets.Count == 0) return new() { unlockLevel = plan.UnlockLevel };
         var player = players.Find(pid)!;
         long Until(int day) => (long)(plan.Begins.AddDays(day) - ServerTime.Now).TotalMilliseconds;
@@ -241,7 +242,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
     /// <summary>How far all tasks of the day are.</summary>
     public DailyChallengeProgression[] ProgressOf(string pid)
     {
-        var state = Read(pid);
+        var state = Enter(pid);
         return
         [
             .. from bucket in Enumerable.Range(0, state.buckets.Count)

@@ -45,7 +45,8 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     private Schedule Schedule => new(Rules.Begins, Rules.Hours, Rules.EveryDays, Rules.Order);
     private MiniEventPlan PlanOf(MiniEventState state) => plans_.Open(plans_.Find(Schedule, state.number, Time)).Value;
 
-    private MiniEventState Read(string pid)
+    /// <summary>Brings the player into the event that runs, and gives how they stand. What the last one had ready waits.</summary>
+    private MiniEventState Enter(string pid)
     {
         var (state, now) = (states.Read<MiniEventState>(pid), Now);
         var isNew = state.number != now.Number;
@@ -75,7 +76,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
 
     public void Unlock(string pid)
     {
-        var state = Read(pid);
+        var state = Enter(pid);
         if (state.isUnlocked) return;
         if (Time < Now.From || players.Find(pid) is not { } player || player.Level < Rules.UnlockLevel)
             throw new ApiException(ReturnCode.Error, "MINI_EVENT_NOT_YET");
@@ -85,7 +86,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
 
     public void Collect(ApiCall call)
     {
-        var (state, asked) = (Read(call.Pid), call.Read<CollectMiniEventReward>());
+        var (state, asked) = (Enter(call.Pid), call.Read<CollectMiniEventReward>());
         if (asked.eventId == $"{state.number}") call.MustHaveSeen(asked.step, state.claimed, "COLLECTED_ALREADY");
         if (ReadyFor(state) is not [var reward, ..])
         {
@@ -99,7 +100,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     }
 
     /// <summary>What earlier events have left for the player; none when there is nothing.</summary>
-    public MiniEventsUncollectedRewards? LeftOf(string pid) => Read(pid).left is { Count: > 0 } left ? new()
+    public MiniEventsUncollectedRewards? LeftOf(string pid) => Enter(pid).left is { Count: > 0 } left ? new()
     {
         coins = left.Sum(reward => reward["coins"].Int), cash = left.Sum(reward => reward["cash"].Int),
         vantor = JSONNode.Array(left.SelectMany(reward => reward["vantor"])),
@@ -117,7 +118,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
 
     public UncollectedRewardWithReceipt CollectLeft(ApiCall call)
     {
-        var state = Read(call.Pid);
+        var state = Enter(call.Pid);
         var (coins, cash) = (state.left.Sum(reward => reward["coins"].Int), state.left.Sum(reward => reward["cash"].Int));
         if (coins + cash == 0)
         {
@@ -144,7 +145,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
 
     public MiniEventBoostData BuyBoost(ApiCall call)
     {
-        var (state, asked) = (Read(call.Pid), call.Read<BuyMiniEventBoost>());
+        var (state, asked) = (Enter(call.Pid), call.Read<BuyMiniEventBoost>());
         var price = CashFor(state);
         if (price == 0 || !MayBoost(state)) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
         call.MustHaveSeen(asked.bought, state.boostsBought);
@@ -167,7 +168,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     /// <summary>Gives what a clip brings that was watched to its end.</summary>
     public void Watch(string pid, bool forKeys)
     {
-        var state = Read(pid);
+        var state = Enter(pid);
         if (forKeys ? state.bonusesWatched >= Rules.Bonus.Clips || !MayEarn(state) : state.boostsWatched >= Rules.Boost.Clips || !MayBoost(state))
             throw new ApiException(ReturnCode.Error, MayEarn(state) ? "VIDEO_OVER_TEXT" : "OFFER_IS_OVER");
         if (forKeys)
@@ -183,7 +184,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     }
 
     /// <summary>Gives keys, and says how many of them the player has a use for.</summary>
-    public int GiveKeys(string pid, int keys) => Read(pid) is var state && MayEarn(state) ? GiveKeys(state, keys) : 0;
+    public int GiveKeys(string pid, int keys) => Enter(pid) is var state && MayEarn(state) ? GiveKeys(state, keys) : 0;
 
     private int GiveKeys(MiniEventState state, int keys)
     {
@@ -198,7 +199,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         deeds.All(deed => deed.Times == 0) ? [] : database.Change<IReadOnlyList<TaskProgressNotificationPacket>>(() =>
         {
             // An account can be deleted while its game goes on.
-            if (players.Find(pid) == null || Read(pid) is var state && !MayEarn(state)) return [];
+            if (players.Find(pid) == null || Enter(pid) is var state && !MayEarn(state)) return [];
             var (isCounted, earned) = (false, new Dictionary<string, int>());
             var factor = factors.Of(FactorName, game) * (IsBoosted(state) ? Rules.Boost.Factor : 1);
             foreach (var (i, task) in PlanOf(state).Tasks.Index())
@@ -219,7 +220,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     /// <summary>Forgets what an earlier game has brought: the player may have left it, or it broke off.</summary>
     public void BeginGame(string pid)
     {
-        if (Read(pid) is not { keysInGame: > 0 } state) return;
+        if (Enter(pid) is not { keysInGame: > 0 } state) return;
         state.keysInGame = 0;
         states.Save(state);
     }
@@ -227,7 +228,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     /// <summary>Adds to the result what the bet has made of the game's keys.</summary>
     public void End(GameResult game)
     {
-        if (players.Find(game.Pid) == null || Read(game.Pid) is not { keysInGame: > 0 and var keys } state) return;
+        if (players.Find(game.Pid) == null || Enter(game.Pid) is not { keysInGame: > 0 and var keys } state) return;
         var (factor, boost) = (factors.Of(FactorName, PlayedAt.Of(game)), IsBoosted(state) ? Rules.Boost.Factor : 1);
         BetFactors.Stamp(FactorName, game.Win, keys / factor / boost, factor, boost);
         state.keysInGame = 0;
@@ -239,7 +240,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
 
     public MiniEventsData EventOf(string pid)
     {
-        var (now, player, state) = (Now, players.Find(pid)!, Read(pid));
+        var (now, player, state) = (Now, players.Find(pid)!, Enter(pid));
         var (announced, steps) = (now.From.AddHours(-Rules.AnnouncedHours), StepsFor(state));
         var (claimed, last) = (Math.Min(state.claimed, steps.Length), steps.Length - 1);
         string Id(int step) => $"{now.Number}_{step}";
@@ -282,7 +283,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     };
 
     /// <summary>How far the player is; none while nothing can be earned.</summary>
-    public MiniEventProgression? ProgressOf(string pid) => Read(pid) is { isUnlocked: true } state
+    public MiniEventProgression? ProgressOf(string pid) => Enter(pid) is { isUnlocked: true } state
         ? new() { milestone = state.keys, isBoosted = IsBoosted(state), boostStartTimestamp = BoostLeft(state) }
         : null;
 

@@ -40,14 +40,14 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, I
     }
 
     /// <summary>Gives what a season has left, before the answer says what there is to see.</summary>
-    public override void OnLogin(ApiCall call, JSONNode user) => passes.Read(call.Pid);
+    public override void OnLogin(ApiCall call, JSONNode user) => passes.Enter(call.Pid);
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) =>
         answer.AddPart(new PassLogin { tokkaraPassData = PassAndSeasonsOf(call.Pid, call["tokkarapass_version"]) });
 
     public override void OnTaskProgress(string pid, TaskProgress progress)
     {
-        var state = passes.Read(pid);
+        var state = passes.Enter(pid);
         progress.tokkaraPass = new()
         {
             season = $"{state.season}", milestone = state.points, dayProgress = Passes.PointsToday(state), luckyDropMilestone = state.dropPoints,
@@ -65,14 +65,14 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, I
         if (passes.FreePowerUpsToday(pid) is > 0 and var free) perks.FreePowerUps = (free, () => passes.UseFreePowerUp(pid));
     }
 
-    public override string FindNameLook(string pid) => passes.Read(pid) switch { { isDiamond: true } => "diamond", { isGold: true } => "gold", _ => "" };
+    public override string FindNameLook(string pid) => passes.Enter(pid) switch { { isDiamond: true } => "diamond", { isGold: true } => "gold", _ => "" };
 
     /// <summary>
     /// Gives the pass that was paid for. Who has paid the difference between the two, and lost the gold pass with its season meanwhile, gets that of the new
     /// one.
     /// </summary>
     public override IReadOnlyList<Reward>? Sell(Order order) =>
-        Seasons.PassIn(order.Pack) == Seasons.GoldToDiamond && !passes.Read(order.Pid).isGold ? [PassReward.Of(Track.Gold)] : base.Sell(order);
+        Seasons.PassIn(order.Pack) == Seasons.GoldToDiamond && !passes.Enter(order.Pid).isGold ? [PassReward.Of(Track.Gold)] : base.Sell(order);
 
     public override Reward? FindPack(string id) => Seasons.PassIn(id) switch
     {

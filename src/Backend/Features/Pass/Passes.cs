@@ -39,7 +39,8 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
 
     public double FactorOf(PlayedAt game) => factors.Of(FactorName, game);
 
-    public PassState Read(string pid)
+    /// <summary>Brings the player into the season, and gives how they stand in it. What the last one has left waits.</summary>
+    public PassState Enter(string pid)
     {
         var (state, now) = (states.Read<PassState>(pid), seasons.Now);
         if (state.season == now.Number) return state;
@@ -58,7 +59,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     public JSONNode Tell(string pid, string known)
     {
         static string Describe(SeasonRules rules) => $"{string.Join(' ', rules.Points)} {rules.LuckyDrop.Points} {rules.LuckyDrop.Reward.ToNode()}";
-        var state = Read(pid);
+        var state = Enter(pid);
         if (Describe(seasons.RulesFor(pid)) != Describe(seasons.Rules))
         {
             PutAside(state);
@@ -110,7 +111,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     /// <summary>Gives a privilege until the season ends.</summary>
     public bool Give(Grant grant, PerksToGive perk)
     {
-        var state = Read(grant.Pid);
+        var state = Enter(grant.Pid);
         if (perk.Perk == PerksToGive.FreePowerUps) state.freePowerUps += perk.Value("dailyLimit");
         else if (state.isDiamond)
         {
@@ -122,24 +123,24 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         return true;
     }
 
-    public int FreePowerUpsToday(string pid) => LeftOf(Read(pid));
+    public int FreePowerUpsToday(string pid) => LeftOf(Enter(pid));
     private static int LeftOf(PassState state) => Math.Max(0, state.freePowerUps - (state.powerUpDay == ServerTime.Today ? state.powerUpsUsed : 0));
 
     public void UseFreePowerUp(string pid) => database.Change(() =>
     {
-        var state = Read(pid);
+        var state = Enter(pid);
         (state.powerUpDay, state.powerUpsUsed) = (ServerTime.Today, state.powerUpDay == ServerTime.Today ? state.powerUpsUsed + 1 : 1);
         states.Save(state);
     });
 
     public static int PointsToday(PassState state) => state.day == ServerTime.Today ? state.dayPoints : 0;
     /// <summary>Points that games can still bring today.</summary>
-    public int LeftToday(string pid) => seasons.Rules.PointsPerDay - PointsToday(Read(pid));
+    public int LeftToday(string pid) => seasons.Rules.PointsPerDay - PointsToday(Enter(pid));
 
     /// <summary>Gives points that no game has earned.</summary>
     public void Give(string pid, int points)
     {
-        var state = Read(pid);
+        var state = Enter(pid);
         Add(state, points);
         states.Save(state);
     }
@@ -149,7 +150,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     {
         if (asked.type == TokkaraPassRewardType.UNCOLLECTED)
         {
-            CollectLeft(call, Read(call.Pid));
+            CollectLeft(call, Enter(call.Pid));
             return;
         }
         var state = ReadSeen(call.Pid);
@@ -188,7 +189,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
 
     public void Earn(GameResult game)
     {
-        var (state, rules) = (Read(game.Pid), seasons.Rules);
+        var (state, rules) = (Enter(game.Pid), seasons.Rules);
         (state.day, state.dayPoints) = (ServerTime.Today, PointsToday(state));
         var earned = rules.Tasks.Game + (game.Won ? rules.Tasks.Win : 0) + rules.Tasks.Home * game.Homes + rules.Tasks.Capture * game.Captures
             + rules.Tasks.Six * game.Sixes + rules.Tasks.Power * game.PowerUps;
@@ -226,7 +227,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     /// <summary>Gives the player a pass. False when they have it already.</summary>
     public bool Own(string pid, Track track)
     {
-        var state = Read(pid);
+        var state = Enter(pid);
         if (track == Track.Diamond ? state.isDiamond : state.isGold) return false;
         (state.isGold, state.isDiamond) = (true, state.isDiamond || track == Track.Diamond);
         states.Save(state);
@@ -239,7 +240,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     public TokkaraPassFriendRewardResponse Thank(ApiCall call, ClaimFriendReward asked)
     {
         var (state, rules) = (ReadSeen(call.Pid), seasons.RulesFor(call.Pid).FriendPresent);
-        if (state.thanked.Contains(asked.fpid) || state.thanked.Count >= rules.Most || !friends.AreFriends(call.Pid, asked.fpid) || !Read(asked.fpid).isGold)
+        if (state.thanked.Contains(asked.fpid) || state.thanked.Count >= rules.Most || !friends.AreFriends(call.Pid, asked.fpid) || !Enter(asked.fpid).isGold)
             throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.thanked.Add(asked.fpid);
         states.Save(state);
@@ -250,7 +251,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
 
     public TokkaraPassData PassOf(string pid)
     {
-        var (state, now) = (Read(pid), seasons.Now);
+        var (state, now) = (Enter(pid), seasons.Now);
         if (state.told != state.season && database.CanWrite)
         {
             state.told = state.season;

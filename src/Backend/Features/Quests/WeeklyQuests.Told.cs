@@ -11,7 +11,7 @@ public sealed partial class WeeklyQuests
     /// <param name="known">The configuration that the client has; null when it doesn't say.</param>
     public QuestPart QuestFor(string pid, string? known = null)
     {
-        var (state, rules) = (Read(pid), Rules);
+        var (state, rules) = (Enter(pid), Rules);
         var quest = Of(state);
         var (config, hasStarted, steps) = (documents.Write(quest, rules), quest.From <= Time, quest.Plan.Milestones);
         var isKnown = (known ?? state.told) == config.tolviVersion;

@@ -86,8 +86,8 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
             ? 100 + more * Rules.PercentPerLevel
             : 0;
 
-    /// <summary>Reads how the player stands. When there are several weeks' rewards, they wait together.</summary>
-    public QuestState Read(string pid)
+    /// <summary>Brings the player into the quest of the week, and gives how they stand. What earlier weeks had ready waits.</summary>
+    public QuestState Enter(string pid)
     {
         var (state, isNew) = (states.Read<QuestState>(pid), false);
         var next = FollowStarter(pid, state);
@@ -207,7 +207,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
 
     public void Begin(string pid)
     {
-        var state = Read(pid);
+        var state = Enter(pid);
         if (state.hasBegun) return;
         if (Time < Of(state).From || players.Find(pid) is not { } player || state.quest != QuestState.Starter && !HasLevel(player))
             throw new ApiException(ReturnCode.Error, "QUEST_NOT_YET");
@@ -218,7 +218,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     /// <summary>Finds what a client means by "214_3_331". Whatever isn't of the quest that runs is over.</summary>
     private (QuestState State, RunningQuest Quest, int Step, string Task) Find(string pid, string asked)
     {
-        var (state, parts) = (Read(pid), asked.Split('_'));
+        var (state, parts) = (Enter(pid), asked.Split('_'));
         var quest = Of(state);
         if (parts.Length != 3 || parts[0] != quest.Id || !int.TryParse(parts[1], out var milestone) || milestone < 1 || milestone > state.steps.Count)
             throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
@@ -259,7 +259,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     /// <param name="eventId">The quest that they saw; empty for the one that runs.</param>
     public bool OwnPass(string pid, string eventId)
     {
-        var state = Read(pid);
+        var state = Enter(pid);
         var quest = Of(state);
         if (state.hasPass || !quest.Plan.HasPass || eventId.Length > 0 && eventId != quest.Id) return false;
         // Who has paid needn't set out first.
@@ -285,7 +285,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     public void OpenMilestone(ApiCall call)
     {
         var (pid, asked) = (call.Pid, call.Read<SkipEventMilestone>());
-        var state = Read(pid);
+        var state = Enter(pid);
         var quest = Of(state);
         // Its time has come meanwhile, by itself or by a clip.
         if (asked.event_id != quest.Id || asked.mile_id <= state.steps.Count || asked.currency is PurchaseType.NONE or PurchaseType.ADS) return;
@@ -311,7 +311,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     /// <summary>Lets all milestones that aren't open yet open earlier, after a clip.</summary>
     public void Hurry(string pid)
     {
-        var (state, clip) = (Read(pid), Rules.Clip);
+        var (state, clip) = (Enter(pid), Rules.Clip);
         if (state.clipAt > Now || !MayOpen(state, Of(state).Plan)) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
         (state.hurried, state.clipAt) = (state.hurried + 60_000 * clip.Minutes, Now + 60_000 * clip.PauseMinutes);
         states.Save(state);
@@ -319,7 +319,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
 
     /// <summary>The number of tasks that are left at the player's milestone; null when none is open.</summary>
     public int? TasksLeft(string pid) =>
-        Read(pid) is { steps: [.., var step] } state
+        Enter(pid) is { steps: [.., var step] } state
             && Of(state).Plan.Milestones[state.steps.Count - 1].Tasks.Index().Count(task => step.counts[task.Index] < task.Item.Count) is > 0 and var left
             ? left
             : null;
@@ -328,7 +328,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     public bool FinishMilestone(string pid)
     {
         if (TasksLeft(pid) == null) return false;
-        var state = Read(pid);
+        var state = Enter(pid);
         state.steps[^1].counts = [.. Of(state).Plan.Milestones[state.steps.Count - 1].Tasks.Select(task => task.Count)];
         states.Save(state);
         return true;
@@ -336,7 +336,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
 
     public void CollectLeft(ApiCall call)
     {
-        var state = Read(call.Pid);
+        var state = Enter(call.Pid);
         var left = Reward.TakeAll(state.left);
         states.Save(state);
         grants.Give(call, "what was left of a quest", left);
@@ -347,7 +347,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         deeds.All(deed => deed.Times == 0) ? [] : database.Change<IReadOnlyList<QuestTaskNews>>(() =>
         {
             // An account can be deleted while its game goes on.
-            if (players.Find(pid) == null || Read(pid) is not { steps: [.., var step] } state) return [];
+            if (players.Find(pid) == null || Enter(pid) is not { steps: [.., var step] } state) return [];
             var (quest, news) = (Of(state), new List<QuestTaskNews>());
             foreach (var (i, task) in quest.Plan.Milestones[state.steps.Count - 1].Tasks.Index())
             {

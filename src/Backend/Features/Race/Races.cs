@@ -94,7 +94,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     /// <summary>What the client is told: the race that is over and not seen to yet or, without one, the present level.</summary>
     public override FeaturePayload PayloadFor(string pid, IReadOnlyDictionary<string, int> known) => Ops.Database.Change(() =>
     {
-        var (payload, state) = (base.PayloadFor(pid, known), Read(pid));
+        var (payload, state) = (base.PayloadFor(pid, known), Enter(pid));
         if (state.results.FirstOrDefault() is { } over)
         {
             payload.RE[KeyOf(over)] = new() { RewardsJson = JSONNode.Array(over.reward.Exists ? [over.reward] : []), Rank = over.rank };
@@ -212,7 +212,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     public void Count(GameResult game)
     {
         var points = Rules.Points.Of(game);
-        if (points == 0 || Ops.Players.Find(game.Pid) == null || Read(game.Pid) is not { race: > 0 } state || Find(state.race) is not { } race) return;
+        if (points == 0 || Ops.Players.Find(game.Pid) == null || Enter(game.Pid) is not { race: > 0 } state || Find(state.race) is not { } race) return;
         Ops.Database.Execute("UPDATE racers SET points = min(points + $points, $target), at = $now WHERE race = $race AND pid = $pid",
             ("$points", points), ("$target", LevelOf(race).Target), ("$now", Time.ToUnixTimeMilliseconds()), ("$race", race.Id), ("$pid", game.Pid));
         TellOthers(race, game.Pid);
@@ -228,9 +228,9 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     }
 
     /// <summary>Takes the player into a race that has just begun, rather one with friends, or into a new one.</summary>
-    public override void Enter(string pid)
+    public override void Join(string pid)
     {
-        var state = Read(pid);
+        var state = Enter(pid);
         if (state.race > 0 || state.season == 0 || state.level > PlanOf(state.season).Levels.Length) return;
         var (race, seat) = FindOpen(state) ?? (Ops.Database.Query("INSERT INTO races (season, level, opened) VALUES ($season, $level, $now) RETURNING *",
             ReadRace,
@@ -260,7 +260,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
 
     public override void Collect(ApiCall call, string key)
     {
-        var state = Read(call.Pid);
+        var state = Enter(call.Pid);
         if (state.results.Find(result => KeyOf(result) == key) is not { } result) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.results.Remove(result);
         Ops.States.Save(state);

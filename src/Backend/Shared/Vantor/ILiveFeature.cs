@@ -16,8 +16,8 @@ public interface ILiveFeature
     /// <param name="known">Versions of the configurations that their game has, by event.</param>
     FeaturePayload PayloadFor(string pid, IReadOnlyDictionary<string, int> known);
 
-    /// <summary>Lets a player begin who has asked to. Most events begin by themselves.</summary>
-    void Enter(string pid) { }
+    /// <summary>Takes in a player who has asked to begin. Most events begin by themselves.</summary>
+    void Join(string pid) { }
 
     /// <summary>Gives what waits for the player.</summary>
     /// <param name="call">The call of the player who asks.</param>

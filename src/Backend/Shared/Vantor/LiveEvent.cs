@@ -73,8 +73,8 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     /// <summary>Settles what has ended for the player meanwhile.</summary>
     protected virtual void Settle(TState state) { }
 
-    /// <summary>Whoever may takes part as soon as an event runs. What the last one had ready waits.</summary>
-    protected TState Read(string pid)
+    /// <summary>Lets the player take part as soon as an event runs, if they may, and gives how they stand. What the last one had ready waits.</summary>
+    protected TState Enter(string pid)
     {
         var (state, season) = (ops.States.Read<TState>(pid), Now is { IsRunning: true } now ? now.Number : 0);
         Settle(state);
@@ -113,7 +113,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
 
     /// <summary>How the player stands, for a call that names the event it means.</summary>
     protected TState Find(string pid, string eventId) =>
-        Read(pid) is { season: > 0 } state && SeasonOf(state.season).Id == eventId ? state : throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
+        Enter(pid) is { season: > 0 } state && SeasonOf(state.season).Id == eventId ? state : throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
 
     private EventConfig Configure(LiveSeason season, int worth = 100)
     {
@@ -128,7 +128,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
 
     public virtual FeaturePayload PayloadFor(string pid, IReadOnlyDictionary<string, int> known) => ops.Database.Change(() =>
     {
-        var (now, payload, state) = (Now, new FeaturePayload(), Read(pid));
+        var (now, payload, state) = (Now, new FeaturePayload(), Enter(pid));
         var pages = new HashSet<string>();
         // Most are a surprise for whoever hasn't played enough.
         if (now != null && (state.season > 0 || (now.IsRunning ? IsToldToNewcomers : ops.Players.Find(pid) is { } player && IsFor(player))))
@@ -179,7 +179,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
 
     public virtual void Collect(ApiCall call, string key)
     {
-        var (state, now) = (Read(call.Pid), Now);
+        var (state, now) = (Enter(call.Pid), Now);
         var part = key.Split('_')[0] is var name && name.IndexOf('-') is > 0 and var dash ? name[(dash + 1)..] : "";
         if (state.season > 0 && now!.KeyOf(part) == key)
         {
@@ -198,7 +198,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     public object? Remember(string pid, TableKind table) => !Counts(table) ? null : ops.Database.Change(() =>
     {
         // An account can be deleted while its table fills.
-        if (ops.Players.Find(pid) == null || Read(pid) is not { season: > 0 }) return null;
+        if (ops.Players.Find(pid) == null || Enter(pid) is not { season: > 0 }) return null;
         Change(pid, OnGameStarts);
         return ops.States.Read<TState>(pid);
     });
@@ -219,5 +219,5 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     /// <summary>What a game has changed, for the end of it: an <see cref="EventDetail"/>, or a record of the feature's own. Null for nothing.</summary>
     protected virtual object? Compare(TState before, TState now, TPlan plan) => null;
     public virtual void Leave(string pid) { }
-    public virtual void Enter(string pid) { }
+    public virtual void Join(string pid) { }
 }

@@ -64,7 +64,7 @@ public sealed class VantorFeature : Feature
         else if (Find(feature) is not { } one) return;
         else
         {
-            if (uri == ROUTER_URI.URI_FEATURE_GET) ops_.Database.Change(() => one.Enter(pid));
+            if (uri == ROUTER_URI.URI_FEATURE_GET) ops_.Database.Change(() => one.Join(pid));
             if (uri == ROUTER_URI.SERVICE_CONNECT) ops_.Tell(pid, one, Versions(asked["EI"]));
             else ops_.TellMore(pid, one, Versions(asked["EI"]));
         }
