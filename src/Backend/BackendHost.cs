@@ -17,7 +17,7 @@ public sealed class BackendHost : IAsyncDisposable
 {
     public const int DefaultPort = 5190;
     public const string DatabaseFile = "backend.db", LogFile = "backend.log";
-    /// <summary>Said by a back end that can't answer yet. Whoever reads nothing for a minute ends it, and it begins anew.</summary>
+    /// <summary>The words of a back end that can't answer yet. Whoever reads nothing for a minute ends it, and it begins anew.</summary>
     public const string Preparing = "The players are being prepared. With many of them this takes some minutes: please wait.";
     private const int Threads = 64;
     private static readonly TimeSpan patience_ = TimeSpan.FromSeconds(5);

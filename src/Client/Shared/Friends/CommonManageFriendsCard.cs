@@ -60,7 +60,7 @@ public sealed class ManageFriendsRemoveCard : CommonManageFriendsCard
     private bool isBlockAction;
     private Action<string, Frame, bool>? onOptionsTapped;
 
-    /// <summary>Where the menu of that friend hangs; null on the cards of others.</summary>
+    /// <summary>The button at which a friend's menu hangs; null on the cards of others.</summary>
     public Frame? AnchorFor(string pid) => pid == playerId ? optionsButton.Frame : null;
 
     /// <param name="friend">The friend.</param>

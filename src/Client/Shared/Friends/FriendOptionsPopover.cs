@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed class FriendOptionsPopover : Component
 {
     [Bound] private Button viewProfileButton = null!, removeFriendButton = null!;
-    /// <summary>Whose it is; empty while it's closed.</summary>
+    /// <summary>The id of the friend whose menu it is; empty while it's closed.</summary>
     public string ActivePid { get; private set; } = "";
 
     public event Action<string>? ViewProfileRequested, RemoveRequested, MenuDismissed;
@@ -44,7 +44,7 @@ public sealed class FriendOptionsPopover : Component
         HangAt(anchor);
     }
 
-    /// <summary>Below the button, or above it where the screen ends.</summary>
+    /// <summary>Puts the menu below a button, or above it where the screen ends.</summary>
     public void HangAt(Frame anchor)
     {
         Stage.Layout.Rebuild(Object);

@@ -62,7 +62,7 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable
         optionsPopover.MenuDismissed += pid => CountButton("close", pid);
     }
 
-    /// <summary>The menu goes with its friend's card, and closes when that is no longer there.</summary>
+    /// <summary>Keeps the menu at its friend's card, and closes it when that is no longer there.</summary>
     private IEnumerator KeepOptions()
     {
         // Then the cards have their places.

@@ -99,7 +99,7 @@ public sealed class ResultCard : Component
         if (!hasLeft_) AddNote("RESULT_POINTS", score);
     }
 
-    /// <summary>Of equal points the earlier count more. Without any the way of the pawns decides.</summary>
+    /// <summary>Says why the player comes first of those with equal points: the earlier count more, and without any the way of the pawns decides.</summary>
     public void TellWhyFirst(int score) => AddNote(LanguageManager.Instance.GetText(score > 0 ? "RESULT_EARLIER" : "RESULT_NEARER"));
 
     /// <summary>Shows the experience that the game brought.</summary>
