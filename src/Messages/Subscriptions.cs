@@ -84,7 +84,7 @@ public sealed class GemsDropDailyReward
     public int day;
     /// <summary>Milliseconds until it's lost; -1 for never, 0 when that isn't told.</summary>
     public long deltaTimeMs;
-    /// <summary>Since 1970.</summary>
+    /// <summary>When it can be collected, in milliseconds since 1970.</summary>
     public long unlockTimeMs;
     public JSONNode reward = JSONNode.None;
 

@@ -96,7 +96,7 @@ public sealed class InGameInvitePacket : RoomPacket
     [Key(BET_AMOUNT)] public long BetAmount;
     [Key(ADDRESS)] public string InviteAddress = "";
     [Key(SSL_ADDRESS)] public string SslInviteAddress = "";
-    /// <summary>Since 1970.</summary>
+    /// <summary>When the invitation was sent, in milliseconds since 1970.</summary>
     [Key(TIMER)] public long TimeInMs;
     [Key(SHOW_UPDATE)] public bool ShowUpdate;
     [Key(COMMUNICATION_ADD_ON)] public int CommunicationAddOn;

@@ -95,7 +95,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
         ShowTime();
     }
 
-    /// <summary>Milliseconds that are left, rounded up: nothing opens before its time.</summary>
+    /// <summary>Seconds that are left, rounded up: nothing opens before its time.</summary>
     private long Left(long told) => (long)Math.Ceiling((told - (Utils.MillisecondsNow() - toldAt_)) / 1000.0);
 
     /// <summary>The player's cup, as long as there is something to see of it.</summary>
