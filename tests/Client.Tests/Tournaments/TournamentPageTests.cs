@@ -186,15 +186,17 @@ public sealed class TournamentPageTests : OnlineLobby
     [Fact]
     public void The_inbox_announces_the_next_cup_once_the_one_of_its_name_has_begun_but_not_to_who_is_in_that()
     {
-        var (inbox, cups) = (new ZederuInboxHandler(), Service<Backend.Tournaments.Tournaments>());
+        var inbox = new ZederuInboxHandler();
         EnterCup();
         FetchExtended();
         Assert.Empty(Cups.UpcomingScheduledEvents);
         ServerTime.Ahead = TimeSpan.FromMinutes(11);
-        Await(() => cups.PageOf(Player.Pid).mine is { state: ZederuUserMatchState.MATCH_LIVE });
+        // They are taken to their match.
+        Await(GameController.Instance.IsActive);
         FetchExtended();
         Assert.Equal((1, 0), (Cups.UpcomingScheduledEvents.Count, inbox.GetInboxData().Count));
-        backend.Database.Change(() => cups.Reject(Player.Pid, cups.PageOf(Player.Pid).mine!.bracketId));
+        GameController.Instance.ManualUserLeaveGame();
+        Await(() => InLobby);
         ZederuController.ShowPopup();
         Await(() => inbox.GetInboxData().Count == 1);
     }
