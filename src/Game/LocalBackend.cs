@@ -112,7 +112,7 @@ public static class LocalBackend
 
     private static string lastWord_ = "";
 
-    /// <summary>To the game's own terminal. One that can't run says why each time that it's tried again.</summary>
+    /// <summary>Passes a line on to the game's own terminal. A back end that can't run says why each time that it's tried again.</summary>
     private static void PassOn(object sender, DataReceivedEventArgs line)
     {
         Say(line.Data);

@@ -172,7 +172,7 @@ public sealed class FriendSyncStatus
 [Choice]
 public sealed class SyncFriends
 {
-    /// <summary>1 to turn it on.</summary>
+    /// <summary>Whether it's turned on: 1 for yes.</summary>
     public int enabled;
 }
 

@@ -114,7 +114,7 @@ public static class AesEncryptionHelper
         return Convert.ToBase64String([.. aes.IV, .. aes.EncryptCbc(Encoding.UTF8.GetBytes(plainText), aes.IV)]);
     }
 
-    /// <summary>Empty when it wasn't encrypted with that key.</summary>
+    /// <summary>Decrypts a text; empty when it wasn't encrypted with that key.</summary>
     public static string Decrypt(string text, byte[] key)
     {
         using var aes = Aes.Create();

@@ -39,7 +39,7 @@ public sealed class Chest : ISerializationCallbacks
 
     /// <summary>How the chest stands by its time alone; whether it may wait for another one the queue knows.</summary>
     public ChestStatus GetChestStatus() => opensAt == null ? ChestStatus.LOCKED : opensAt <= Now ? ChestStatus.OPEN : ChestStatus.UNLOCKING;
-    /// <summary>-1 as long as nobody unlocks it.</summary>
+    /// <summary>Milliseconds until it's open; -1 as long as nobody unlocks it.</summary>
     public long GetTimeLeftToUnlockInMs() => opensAt is { } opens ? Math.Max(0, opens - Now) : -1;
 }
 
@@ -193,7 +193,7 @@ public sealed class StoreChests : ChestsOfFeature
 /// <summary>The chests' part of a login; slots also come with our own receipts.</summary>
 public sealed class ChestsLogin
 {
-    /// <summary>By slot, from "1" on.</summary>
+    /// <summary>The chests by slot, from "1" on.</summary>
     public Dictionary<string, Chest>? chestSlots;
     public ChestQueueData? unlockChestQueueData;
     public StoreChestMeta? store_chest_meta;
@@ -254,7 +254,7 @@ public sealed class ChestUnlockResponse : OnlyTaskProgress
 public sealed class QueueChest
 {
     public string slotId = "", chestType = "";
-    /// <summary>As in <see cref="UnlockChest"/>.</summary>
+    /// <summary>The number of the chest, as in <see cref="UnlockChest"/>.</summary>
     [WhichOne] public int? number;
 }
 
@@ -268,7 +268,7 @@ public sealed class OpenChest
     public string slot_id = "", chest_type = "";
     /// <summary>The price that the player has agreed to, which falls with time; -1 or null for a chest that is ready.</summary>
     [OfMoment] public int? cash_amount;
-    /// <summary>As in <see cref="UnlockChest"/>.</summary>
+    /// <summary>The number of the chest, as in <see cref="UnlockChest"/>.</summary>
     [WhichOne] public int? number;
 }
 

@@ -141,7 +141,7 @@ public sealed class CollectionInitPacketData
     [Key(BOARD_ITEM)] public int[] items = [];
     /// <summary>Points that the player hears of only here.</summary>
     [Key(NON_GAME_PROGRESSION)] public int userProgress;
-    /// <summary>With those that are still to come.</summary>
+    /// <summary>How many tokens are left, with those that are still to come.</summary>
     [Key(BOARD_ITEM_LEFT)] public int leftToCollect;
     /// <summary>Tokens of this game, by player.</summary>
     [Key("UNGP")] public Dictionary<string, int> allUserProgress = [];
@@ -152,7 +152,7 @@ public sealed class CollectionInitPacketData
 
 public abstract partial class GameStatePacket
 {
-    /// <summary>Null where no tokens lie.</summary>
+    /// <summary>The tokens of the game; null where none lie.</summary>
     [Key("CE")] public CollectionInitPacketData? Collection;
 }
 

@@ -17,7 +17,7 @@ public sealed class CommunityInfo
 {
     /// <summary>The name of the page, which stays the same when all else changes.</summary>
     public string name = "";
-    /// <summary>As they stand, or the names of texts.</summary>
+    /// <summary>The words of the page, as they stand or as names of texts.</summary>
     public string title = "", description = "";
     public bool is_special;
     /// <summary>"chat", of the game's pictures; or one that lies with the server.</summary>

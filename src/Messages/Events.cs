@@ -66,7 +66,7 @@ public sealed class InteractableThemeConfig
 /// <summary>The lobby's hidden things, as an extended login tells them.</summary>
 public sealed class InteractableLogin
 {
-    /// <summary>Null when the client has this version.</summary>
+    /// <summary>The configuration; null when the client has this version.</summary>
     public InteractableThemeConfig? config;
     /// <summary>Steps that the player has found.</summary>
     [AsText] public int counter;

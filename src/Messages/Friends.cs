@@ -9,7 +9,7 @@ public sealed class FriendInfo
     public long coins;
     public int snAvatarId;
     public string swapped_avatar = "";
-    /// <summary>In milliseconds.</summary>
+    /// <summary>When they were last there, in milliseconds.</summary>
     public long lastActive;
 }
 
@@ -21,7 +21,7 @@ public sealed class FriendData
 /// <summary>Asks who these friends are.</summary>
 public sealed class FindFriends
 {
-    /// <summary>With commas between them.</summary>
+    /// <summary>The players' ids, with commas between them.</summary>
     public string pidlist = "";
 }
 
@@ -93,7 +93,7 @@ public sealed class FriendLists
 {
     /// <summary>The most friends a player can have.</summary>
     [Key("flimit")] public int friendsLimit;
-    /// <summary>From 2 on, requests come into the inbox.</summary>
+    /// <summary>Above 1: requests come into the inbox.</summary>
     [Key("frInbox")] public int friendRequestInboxUI;
     public GuestFbParityConfig guestParityConfig = new();
     /// <summary>
@@ -264,7 +264,7 @@ public sealed class FriendRequestActionResult
 [Choice]
 public sealed class LeaveFriends
 {
-    /// <summary>With commas between them.</summary>
+    /// <summary>The friends' ids, with commas between them.</summary>
     public string friendspid = "";
     public string ownpid = "";
 }

@@ -103,7 +103,7 @@ public abstract class LeaderboardData
 public sealed class CountryLeaderboardData : LeaderboardData
 {
     public string? lbName, lbId, country, pid;
-    /// <summary>From 0.</summary>
+    /// <summary>The place, counted from 0.</summary>
     public long? position;
     public long? points;
     public LeaderboardRow[]? topX, highX, lowX;

@@ -24,7 +24,7 @@ public sealed class LeagueDef
     [Key("rewards", "LRW")] public List<long> Rewards = [];
     /// <summary>In coins, the first rank first.</summary>
     [Key("topRewards", "TRW")] public List<long> TopRewards = [];
-    /// <summary>By <see cref="LeagueRewardGroup"/>, each with named rewards.</summary>
+    /// <summary>The rewards by <see cref="LeagueRewardGroup"/>, each with names.</summary>
     [Key("rewardsV2", "LRW2")] public JSONNode RewardsV2Map = JSONNode.None;
     /// <summary>How many of a group a player can get.</summary>
     [Key("rewardsV2MaxCap", "LRW2MC")] public JSONNode RewardsV2MaxCapMap = JSONNode.None;
@@ -118,7 +118,7 @@ public class LeagueResults
 {
     /// <summary>The division.</summary>
     public string leagueId = "";
-    /// <summary>1 when the player has gone up, -1 down.</summary>
+    /// <summary>The way that the player has gone: 1 for up, -1 for down.</summary>
     public int change;
     public int newLeague;
     public long rank, points;

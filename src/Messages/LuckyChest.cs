@@ -60,7 +60,7 @@ public sealed class ViralCreateResponse : ReceiptGetResponse;
 public sealed class ProcessViral
 {
     public string vid = "";
-    /// <summary>Only of players of the social network.</summary>
+    /// <summary>The player's id on the social network; null for who isn't there.</summary>
     public string? snuid;
     /// <summary>The locks, from 1.</summary>
     public string card_offset = "";

@@ -73,7 +73,7 @@ public sealed class NoAdsPurchase
 {
     public bool? showAds;
     public NoAdsReward? noAdsGranted;
-    /// <summary>As in a login; without it the pack begins now.</summary>
+    /// <summary>The pack's time as a login tells it; without it the pack begins now.</summary>
     public NoAdsConfig? no_ads_data;
 }
 

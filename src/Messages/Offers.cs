@@ -25,7 +25,7 @@ public class WalletTriggerOfferData
     public string offerType = "", endTime = "";
     /// <summary>Since when there is a reason, in seconds.</summary>
     public long activatedTime;
-    /// <summary>Percent.</summary>
+    /// <summary>The percentage off all of it.</summary>
     public int overallDiscount;
     public string popupBg = "";
     /// <summary>Milliseconds.</summary>

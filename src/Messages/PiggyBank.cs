@@ -22,7 +22,7 @@ public sealed class PiggySetting
 
 public sealed class PiggySettingChangeResponse : ReceiptGetResponse
 {
-    /// <summary>As in a login.</summary>
+    /// <summary>When a new pig comes, and since when this one is full, as a login tells it.</summary>
     public long piggy_reset_timer, piggy_time_full;
     public int piggy_timer_level;
     public bool piggy_turned_on;
@@ -42,7 +42,7 @@ public sealed class PiggyPurchase
     public long piggyWallet;
     public long piggyAmountAdded;
     public int piggyBreakCount;
-    /// <summary>As in a login.</summary>
+    /// <summary>When a new pig comes, and since when this one is full, as a login tells it.</summary>
     public long piggy_reset_timer, piggy_time_full;
     public int piggy_timer_level;
 }

@@ -13,7 +13,7 @@ public sealed class PowerPlayLoginData
 
 public sealed class FreePowerUpPayload
 {
-    /// <summary>Null while there is none.</summary>
+    /// <summary>The time with free power-ups; null while there is none.</summary>
     public FreePowerUpData? featureData;
     public string version = "";
     /// <summary>How it's told; only for devices that have another version.</summary>

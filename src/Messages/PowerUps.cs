@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>What a login says of power-ups.</summary>
 public sealed class PowerUpsLogin
 {
-    /// <summary>At which of the own turns somebody who has used none is reminded of them, and after how many more.</summary>
+    /// <summary>The own turn at which somebody who has used no power-up is reminded of them, and the number of turns between two reminders.</summary>
     public int powerup_help_start = 3, powerup_help_interval = 5;
     /// <summary>Whether the player is told whenever a power-up would help now, whether or not they have used any.</summary>
     public bool eligible_for_powerup_adoption;

@@ -27,7 +27,7 @@ public sealed class LentAvatarsLogin
     /// <summary>The name of the picture's number, in what is told of its clip.</summary>
     public const string Parameter = "avatarId";
 
-    /// <summary>In milliseconds: for how long a clip brings one.</summary>
+    /// <summary>Milliseconds for which a clip brings a picture.</summary>
     public long ltvAdProfileGrantDuration;
     /// <summary>In milliseconds, by picture: until when the player may wear it.</summary>
     public Dictionary<string, long>? adAvatarTimer;
@@ -35,7 +35,7 @@ public sealed class LentAvatarsLogin
 
 public sealed class FindProfiles
 {
-    /// <summary>With commas between them.</summary>
+    /// <summary>The players' ids, with commas between them.</summary>
     public string pids = "";
 }
 
@@ -55,7 +55,7 @@ public sealed class UserProfileData
     [Key("sa", "avatar")] public int avatar;
     [Key("l", "level")] public int level;
     [Key("c")] public long coins;
-    /// <summary>In milliseconds.</summary>
+    /// <summary>When the player was last there, in milliseconds.</summary>
     [Key("la")] public long lastActive;
     [Key("cc", "country")] public string country = "";
     /// <summary>The name of their own, where they have chosen it.</summary>

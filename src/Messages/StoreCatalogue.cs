@@ -59,7 +59,7 @@ public sealed class SaleMeta
 
     private readonly long localCurrentTimeNow = new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds();
 
-    /// <summary>In seconds since 1970.</summary>
+    /// <summary>When it ends, in seconds since 1970.</summary>
     public long EndTime => localCurrentTimeNow + TimeDelta / 1000;
 }
 

@@ -222,7 +222,7 @@ public sealed class ZederuUpdatePacket
 
     public ZederuUpdateType m_updateType;
     public string EventId = "";
-    /// <summary>Null when the text ends before it.</summary>
+    /// <summary>The match; null when the text ends before it.</summary>
     public string? BracketId;
     /// <summary>When a cup begins, in milliseconds since 1970.</summary>
     public long PlayStartTime;

@@ -26,7 +26,7 @@ public readonly ref struct TurnReport
     /// <summary>Who rolls next; -1 when the player goes on.</summary>
     public int NextIndex { get; init; }
     public int DiceRoll { get; init; }
-    /// <summary>0 in games with one die.</summary>
+    /// <summary>The value of the second die; 0 in games with one.</summary>
     public int SecondDiceRoll { get; init; }
     public DiceRollType DiceRollType { get; init; }
     public bool IsWasteTurn { get; init; }

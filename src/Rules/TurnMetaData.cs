@@ -32,7 +32,7 @@ public sealed class GameEndMetaData
     /// <summary>Whether the game ended on a roll rather than on a move.</summary>
     public bool IsInDiceRoll;
     public string UserId = "";
-    /// <summary>-1 when nobody's turn ended it.</summary>
+    /// <summary>The seat whose turn ended it; -1 when nobody's did.</summary>
     public int Index = -1;
     public int RollValue;
     /// <summary>Both, in games with two dice.</summary>

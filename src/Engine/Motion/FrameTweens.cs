@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Motions of frames. Their target, to find them by, is the frame.</summary>
 public static class FrameTweens
 {
-    /// <summary>To a point of the world.</summary>
+    /// <summary>Moves a frame to a point of the world.</summary>
     public static Tween Move(this Frame frame, Vector2 to, float seconds) => Tween.To(() => frame.Position, v => frame.Position = v, to, seconds).Target(frame);
     public static Tween MoveLocal(this Frame frame, Vector2 to, float seconds) =>
         Tween.To(() => frame.LocalPosition, v => frame.LocalPosition = v, to, seconds).Target(frame);
@@ -27,7 +27,7 @@ public static class FrameTweens
 
     public static Tween Scale(this Frame frame, float to, float seconds) => frame.Scale(new Vector2(to), seconds);
     public static Tween Scale(this Frame frame, Vector2 to, float seconds) => Tween.To(() => frame.Scale, v => frame.Scale = v, to, seconds).Target(frame);
-    /// <summary>To an angle in degrees, the way the numbers say: from 0 to 720 is two turns.</summary>
+    /// <summary>Turns a frame to an angle in degrees, the way the numbers say: from 0 to 720 is two turns.</summary>
     public static Tween Rotate(this Frame frame, float to, float seconds) => Tween.To(() => frame.Rotation, v => frame.Rotation = v, to, seconds).Target(frame);
     public static Tween Resize(this Frame frame, Vector2 to, float seconds) =>
         Tween.To(() => frame.SizeDelta, v => frame.SizeDelta = v, to, seconds).Target(frame);
@@ -36,7 +36,7 @@ public static class FrameTweens
     public static Tween Jump(this Frame frame, Vector2 to, float height, int hops, float seconds) =>
         Shape(frame, seconds, () => frame.Position, v => frame.Position = v, (from, way) => MotionShapes.Jump(from, to, height, hops, way), Ease.Linear);
 
-    /// <summary>From where it is through points of the world.</summary>
+    /// <summary>Moves a frame from where it is through points of the world.</summary>
     public static Tween MoveThrough(this Frame frame, IReadOnlyList<Vector2> points, float seconds, bool curved = true)
     {
         Func<float, Vector2>? path = null;

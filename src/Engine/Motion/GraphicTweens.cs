@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Motions of colours and opacity. Their target, to find them by, is the graphic.</summary>
 public static class GraphicTweens
 {
-    /// <summary>To another colour, its opacity included.</summary>
+    /// <summary>Changes a graphic's colour, its opacity included.</summary>
     public static Tween Tint(this Graphic graphic, SKColor to, float seconds) =>
         Tween.To(() => graphic.Color, v => graphic.Color = v, to, seconds).Target(graphic);
 
@@ -17,7 +17,7 @@ public static class GraphicTweens
     public static Tween Fade(this CanvasGroup group, float to, float seconds) =>
         Tween.To(() => group.Opacity, v => group.Opacity = v, to, seconds).Target(group);
 
-    /// <summary>To a filled part, 0 to 1.</summary>
+    /// <summary>Changes the part of a picture that is filled, from 0 to 1.</summary>
     public static Tween Fill(this Picture picture, float to, float seconds) =>
         Tween.To(() => picture.FillAmount, v => picture.FillAmount = v, to, seconds).Target(picture);
 }

@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Something that hears. Any thread may call.</summary>
 public interface IMicrophone
 {
-    /// <summary>False when there is none, or the system doesn't allow it.</summary>
+    /// <summary>Opens the microphone. False when there is none, or the system doesn't allow it.</summary>
     bool Open();
     /// <summary>Takes what has been heard since: mono, at <see cref="SoundClip.OutputRate"/>. Gives how many samples that are.</summary>
     int Read(Span<float> samples);

@@ -6,6 +6,6 @@ public sealed record SoundClip(string Name, float[] Samples, int Channels = 1, i
     public const int OutputRate = 48000;
 
     public int Frames => Samples.Length / Channels;
-    /// <summary>In seconds.</summary>
+    /// <summary>The length in seconds.</summary>
     public float Length => (float)Frames / Rate;
 }

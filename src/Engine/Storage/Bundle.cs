@@ -54,7 +54,7 @@ public sealed class Bundle
     public Bundle(string name, Func<string, string?> findArt) => (Name, findArt_) = (name, findArt);
 
     public string Name { get; }
-    /// <summary>False once it was unloaded.</summary>
+    /// <summary>Whether it can be read: not once it was unloaded.</summary>
     public bool IsLoaded { get; private set; } = true;
     /// <summary>The names of its pictures; none for one that ships with the game.</summary>
     public IEnumerable<string> Pictures => assets_.Where(asset => asset.Type == PictureType).Select(asset => asset.Name);

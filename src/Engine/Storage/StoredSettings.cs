@@ -33,7 +33,7 @@ public sealed class StoredSettings
         }
     }
 
-    /// <summary>False when there are none, or they are damaged.</summary>
+    /// <summary>Reads a file. False when there are no settings in it, or they are damaged.</summary>
     private bool TryRead(string path)
     {
         if (!File.Exists(path)) return false;

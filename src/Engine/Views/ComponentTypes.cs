@@ -40,7 +40,7 @@ public static class ComponentTypes
         types.Add(type);
     }
 
-    /// <summary>Null when there is none: it isn't remembered, since its assembly may still come.</summary>
+    /// <summary>The type of a name, or null. That isn't remembered, since its assembly may still come.</summary>
     public static Type? Find(string name)
     {
         if (found_.TryGetValue(name, out var known)) return known;

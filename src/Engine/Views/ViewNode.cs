@@ -18,7 +18,7 @@ internal sealed class ViewNode
     public required string Name;
     public readonly List<(string Name, string Value)> Attributes = [];
     public readonly List<ViewNode> Children = [];
-    /// <summary>As written, for the parts of a view that aren't objects: clips.</summary>
+    /// <summary>The element as it's written, for the parts of a view that aren't objects: clips.</summary>
     public XElement? Source;
 
     public string? this[string attribute]
@@ -86,7 +86,7 @@ internal sealed class ViewScope
 
     public void Set(string name, string value) => values_[name] = value;
 
-    /// <summary>Null when all it would say is missing.</summary>
+    /// <summary>Fills values into a text; null when all it would say is missing.</summary>
     public string? Fill(string value)
     {
         if (!value.Contains('{')) return value;

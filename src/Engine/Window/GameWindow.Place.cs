@@ -42,7 +42,7 @@ public sealed unsafe partial class GameWindow
             ? new(width, height) : null;
     }
 
-    /// <summary>As large as fits the desktop with some air around it, and broad or upright like it.</summary>
+    /// <summary>A window as large as fits the desktop with some air around it, and broad or upright like it.</summary>
     private static WindowPlace DefaultPlace()
     {
         var (desktop, titleBar) = Desktop(SDL_GetPrimaryDisplay());

@@ -18,7 +18,7 @@ internal abstract unsafe class Screen : IDisposable
     protected const SDL_WindowFlags Flags =
         SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN;
 
-    /// <summary>On the graphics card where there is one, otherwise on the processor: software GL would only be slower.</summary>
+    /// <summary>Opens a window, drawn by the graphics card where there is one, otherwise by the processor: software GL would only be slower.</summary>
     public static Screen Create(string title, int width, int height) =>
         Environment.GetEnvironmentVariable("DUZU_CPU") != "1" && GpuScreen.TryCreate(title, width, height) is { } gpu
             ? gpu

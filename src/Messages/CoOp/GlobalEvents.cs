@@ -26,7 +26,7 @@ public sealed class GlobalEventConfig
     [Key("clientMeta")] public EventClientMeta? ClientMeta;
     /// <summary>Milestones, and games within the event.</summary>
     [Key("featureMeta")] public GlobalEventMeta? FeatureMeta;
-    /// <summary>By their id.</summary>
+    /// <summary>The rewards by their id.</summary>
     [Key("allRewards")] public JSONNode AllRewards = JSONNode.None;
 
     /// <summary>Is told with how the team stands.</summary>
@@ -41,7 +41,7 @@ public sealed class GlobalEventConfig
     /// <summary>The version that the client has; 0 of another team's.</summary>
     public int GetMinorVersion(string parentId) => parentId.Length == 0 || parentId == TeamId ? EventVersion?.MinorVersion ?? 0 : 0;
 
-    /// <summary>From the lowest; of two with the same target the later counts.</summary>
+    /// <summary>The steps from the lowest on; of two with the same target the later counts.</summary>
     private IEnumerable<MileStoneDef> Milestones =>
         (FeatureMeta?.Milestones ?? []).GroupBy(milestone => milestone.Target).Select(same => same.Last()).OrderBy(milestone => milestone.Target);
 
@@ -84,7 +84,7 @@ public sealed class EventDuration
 {
     [Key("PT")] public long PublishTime;
     [Key("STA")] public long StartTime;
-    /// <summary>With the time in which only its end is shown.</summary>
+    /// <summary>When it ends, with the time in which only its end is shown.</summary>
     [Key("EX")] public long EndTime;
     [Key("period")] public long SeasonDuration;
     [Key("CO")] public long CooldownDuration;
@@ -108,7 +108,7 @@ public sealed class GlobalEventMeta
 
 public sealed class EmbeddedGames
 {
-    /// <summary>By the game's name: its configurations, of which the first counts.</summary>
+    /// <summary>The mini games' configurations by the game's name; the first of each counts.</summary>
     public Dictionary<string, string[]> mg = [];
 }
 
@@ -126,7 +126,7 @@ public class GlobalEventProgressData
     public const string All = "all";
 
     [Key("EP")] public int? Told;
-    /// <summary>By player, and <see cref="All"/>.</summary>
+    /// <summary>What players have in it, by player and for <see cref="All"/>.</summary>
     [Key("DT")] public Dictionary<string, EventPlayerData> playersData = [];
     /// <summary>How the team stands.</summary>
     [Key("state")] public TournamentState? State;
@@ -160,7 +160,7 @@ public class GlobalEventRewardData
 /// <summary>What a season has brought.</summary>
 public sealed class GlobalEventResult : GlobalEventRewardData
 {
-    /// <summary>Whose it was: the team's id.</summary>
+    /// <summary>The id of the team whose it was.</summary>
     [Key("HI")] public string hostId = "";
     [Key("clientMeta")] public EventClientMeta? ClientMeta;
 }

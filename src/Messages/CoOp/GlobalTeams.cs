@@ -74,7 +74,7 @@ public sealed class GlobalTeamUpdatePacketParams
     [Key("TI")] public string TeamId = "";
     /// <summary>A <see cref="GlobalTeamUpdateType"/>.</summary>
     [Key("UT")] public string UpdateType = "";
-    /// <summary>Whom it concerns. Who follows a link says the event, too.</summary>
+    /// <summary>The players whom it concerns. Who follows a link says the event, too.</summary>
     [Key("PI")] public string[] PlayerIds = [];
 }
 
@@ -90,7 +90,7 @@ public sealed class GlobalTeamInfoPacket
 {
     [Key("TI")] public string TeamId = "";
     [Key("TPI")] public TeamParticipantInfo? TeamParticipantInfo;
-    /// <summary>By the kind of event, and by its id.</summary>
+    /// <summary>The events by their kind, and by their id.</summary>
     [Key("FD")] public Dictionary<string, Dictionary<string, GlobalEventNode>> Features = [];
     [Key("RE")] public GlobalEventResults? Results;
 }
@@ -105,7 +105,7 @@ public sealed class GlobalEventNode
 
 public sealed class GlobalEventResults
 {
-    /// <summary>By event and season: "treetop_4".</summary>
+    /// <summary>The results by event and season: "treetop_4".</summary>
     public Dictionary<string, GlobalEventResult>? CoOp;
 }
 

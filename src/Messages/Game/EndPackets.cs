@@ -49,7 +49,7 @@ public sealed class CloseConnectionAckPacket : InGamePacket
     [Key(GEMS)] public long Cash = -1;
     [Key(GAME_EXIT_TYPE)] public int gameExitType;
     [Key(GAME_ROOM_EXIT_DATA)] public GameExitData? gameExitData;
-    /// <summary>By event, milestone and task.</summary>
+    /// <summary>How far quests' tasks are, by event, milestone and task.</summary>
     [Key(QUEST_PROGRESS)] public Dictionary<string, Dictionary<string, Dictionary<string, int>>>? QuestProgress;
     [Key(SCOREBOARD_META)] public Dictionary<string, int>? scoreBoardMeta;
 }

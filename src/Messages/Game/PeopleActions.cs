@@ -9,7 +9,7 @@ public sealed class SendGiftActionPacket : InGameAction<SendGiftActionPacketPara
 public sealed class SendGiftActionPacketParams() : InGameActionParams(PlayerAction.SendGift)
 {
     public string RD = "";
-    /// <summary>To everybody at the table.</summary>
+    /// <summary>Whether it goes to everybody at the table.</summary>
     public bool GA;
     public string GU = "";
 }

@@ -65,7 +65,7 @@ public sealed class ProfileGetPacket : RoomPacket
 public sealed class GameResultSocialUpdatePacket : RoomPacket
 {
     [Key(PID)] public string Pid = "";
-    /// <summary>Null when something else is told.</summary>
+    /// <summary>The likes; null when something else is told.</summary>
     [Key(LIKE)] public LikeCount? Like;
 
     /// <summary>How often by now.</summary>
@@ -120,7 +120,7 @@ public sealed class FriendRequestUpdatePacket : RoomPacket
     [Key("SD")] public string Snuid = "";
     [Key("SDII")] public string Snuid2 = "";
     [Key(PACKET_TYPE)] public int Packet;
-    /// <summary>1 for new friends, -1 for those who part.</summary>
+    /// <summary>The change: 1 for new friends, -1 for those who part.</summary>
     [Key(DELTA)] public int Delta;
 }
 

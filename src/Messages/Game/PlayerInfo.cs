@@ -116,7 +116,7 @@ public sealed class SelectedAsset
     public bool isEligible;
 }
 
-/// <summary>Whose item it is.</summary>
+/// <summary>The player whose item it is.</summary>
 public sealed class AssetOwner
 {
     public string pid = "", name = "";

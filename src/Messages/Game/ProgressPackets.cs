@@ -65,7 +65,7 @@ public sealed class GenericTaskProgress
 {
     public Dictionary<string, int>? miniEvents, tokkaraPass;
     [Key("dailyChallenge")] public Dictionary<int, int>? dailyChallengeProgress;
-    /// <summary>By the kind of event, and by its id.</summary>
+    /// <summary>What teams' events have gained, by the kind of event and by its id.</summary>
     [Key(CO_OP_EVENT_PROGRESS)] public Dictionary<string, Dictionary<string, CoOpCurrencyProgress>>? coOpCurrencyProgress;
     /// <summary>How much of the tutorial is done, of 1.</summary>
     [Key(FTUE_KEYS.FTUE_V2_PROGRESS)] public float? ftueV2Progress;

@@ -63,7 +63,7 @@ public sealed class JoinTablePacket : RoomPacket
     [Key(REMATCH_STATUS)] public int RematchStat;
     [Key(USER_PAWN_PROGRESS)] public Dictionary<int, int> PawnIndexes = [];
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The time in seconds.</summary>
     public int Timer => (int)(Milliseconds / 1000);
     public Dictionary<string, Team> TeamMap => Team.ById(Teams);
 }

@@ -4,7 +4,7 @@ namespace Vantor;
 public sealed class AssetBundleDetails
 {
     public string name = "";
-    /// <summary>0 ships with the game; less than 0 is a resource of that name instead of a bundle.</summary>
+    /// <summary>The bundle's version: 0 ships with the game, and less than 0 is a resource of that name instead of a bundle.</summary>
     public int version;
     public string type = "";
 }

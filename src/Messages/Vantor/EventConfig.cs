@@ -183,9 +183,9 @@ public sealed class EventLocalNotificationRule
 {
     /// <summary>What it reminds of: <see cref="EventLNConstant.ReminderId"/>.</summary>
     [Key("id")] public string Id = "";
-    /// <summary>By what it is timed: <see cref="EventLNConstant.RuleType"/>.</summary>
+    /// <summary>What it is timed by: <see cref="EventLNConstant.RuleType"/>.</summary>
     [Key("type")] public string Type = "";
-    /// <summary>Seconds, as is the next.</summary>
+    /// <summary>Seconds from then until it comes, below 0 for before; <see cref="Interval"/> has those until it comes again.</summary>
     [Key("offset"), BelowZero] public long Offset;
     [Key("interval")] public long Interval;
     /// <summary>The hour of the player's day; 0 for any.</summary>

@@ -20,11 +20,11 @@ public sealed class EventFeatureInfo
     [Key("SE")] public int Season;
     [Key("SeasonState")] public FeatureState SeasonState;
     [Key("ST", "state")] public FeatureUserState State;
-    /// <summary>Seconds since 1970, as is the next.</summary>
+    /// <summary>When the event begins, in seconds since 1970; <see cref="Expiry"/> is when it ends.</summary>
     [Key("STA")] public long Start;
     [Key("EX")] public long Expiry = -1;
     [Key("UI")] public string UniqueId = "";
-    /// <summary>By player. What concerns one player alone may stand there without their id.</summary>
+    /// <summary>What players have in it, by player. What concerns one player alone may stand there without their id.</summary>
     [Key("DT")] public Dictionary<string, PlayerSpecificData> PlayerFeatureInfoMap = [];
 
     /// <summary>Takes news of some players; the others stay as they are.</summary>

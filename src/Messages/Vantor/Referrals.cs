@@ -83,7 +83,7 @@ public sealed class PlayerPoints
 public sealed class StoreConfig : EventConfig
 {
     [Key("data")] public Dictionary<string, StoreItemConfig> Items = [];
-    /// <summary>As they stand.</summary>
+    /// <summary>The names of the goods, in the order in which they stand.</summary>
     [Key("order")] public List<string> Order = [];
     /// <summary>Who was here lately, the last one first.</summary>
     [Key("winners")] public List<ReferralWinner> Winners = [];
@@ -100,7 +100,7 @@ public sealed class ReferralWinner
 public sealed class StoreItemConfig
 {
     [Key("featureMeta")] public StoreItemMeta Meta = new();
-    /// <summary>By their id.</summary>
+    /// <summary>The rewards by their id.</summary>
     [Key("allRewards")] public JSONNode AllRewards = JSONNode.None;
     [Key("clientMeta")] public StoreItemLook? Look;
 }

@@ -51,7 +51,7 @@ public sealed class VantorResponse
 public sealed class VantorActionResponse
 {
     [Key("SUC")] public bool Success;
-    /// <summary>By feature and event, as is the next.</summary>
+    /// <summary>The rewards that wait, by feature and event; <see cref="Data"/> is by them, too.</summary>
     [Key("RE")] public JSONNode RewardResultsJson = JSONNode.None;
     [Key("data")] public JSONNode Data = JSONNode.None;
 }

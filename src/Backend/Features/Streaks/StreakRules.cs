@@ -19,7 +19,7 @@ public sealed class StreakRules : IJsonOnDeserialized
     public required Dictionary<GamePlayAction, int> Moves;
     public required Decline Decay;
 
-    /// <summary>As clients are told.</summary>
+    /// <summary>The rules as clients are told them.</summary>
     [JsonIgnore] public JSONNode Node { get; private set; } = JSONNode.None;
     /// <summary>The version of the rules: another one whenever anything in them is another.</summary>
     [JsonIgnore] public string Version { get; private set; } = "";

@@ -14,11 +14,11 @@ public sealed class DiskCacheConfig<T>
 {
     /// <summary>The id of an item; needed.</summary>
     public Func<T, string>? KeySelector { get; set; }
-    /// <summary>Empty is the player's data folder.</summary>
+    /// <summary>The folder of the files; empty for the player's data folder.</summary>
     public string DirectoryPath { get; set; } = "";
     public string FileName { get; set; } = "disk_cache.json";
     public int MaxItems { get; set; } = 1000;
-    /// <summary>0 never expires.</summary>
+    /// <summary>Seconds after which an entry is out of date; 0 for never.</summary>
     public long DefaultTtlSeconds { get; set; }
     public TimeSpan? AutoSaveInterval { get; set; }
     /// <summary>Whether an automatic save may run now; false passes it over.</summary>

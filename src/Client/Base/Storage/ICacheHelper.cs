@@ -16,6 +16,6 @@ public interface ICacheHelper
     void SaveLong(string key, long value);
     long GetLong(string key, long fallback);
     void SaveStringToFile(string filename, string content);
-    /// <summary>Empty when there is none.</summary>
+    /// <summary>The text of a file; empty when there is none.</summary>
     string ReadStringFromFile(string filename);
 }

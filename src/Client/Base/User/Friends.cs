@@ -11,10 +11,10 @@ public sealed class InvitableFriend
     public string Snuid { get; init; } = "";
     public FriendTypeEnum FriendType { get; init; } = FriendTypeEnum.InGameFriend;
     public int SnAvatarId { get; init; }
-    /// <summary>0 when it isn't known.</summary>
+    /// <summary>The friend's level; 0 when it isn't known.</summary>
     public int Level { get; init; }
     public long Coins { get; set; }
-    /// <summary>In milliseconds; 0 when it isn't known.</summary>
+    /// <summary>When the friend was last there, in milliseconds; 0 when it isn't known.</summary>
     public long LastActive { get; set; }
     /// <summary>Whether the player hasn't seen yet that they ask, or have said yes.</summary>
     public bool IsNew { get; init; }

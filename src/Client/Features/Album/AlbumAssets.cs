@@ -82,7 +82,7 @@ public sealed class AlbumAssetDataWrapper()
     }
 
     public string EventNameToken => Config?.titleTextToken ?? "ALBUM_TITLE";
-    /// <summary>Null for the usual one.</summary>
+    /// <summary>The colour behind the event; null for the usual one.</summary>
     public SKColor? MainEventBgColor => ViewExtension.ConvertStringToColor(Config?.mainEventBgColor);
     public AlbumPageConfig? GetPage(string pageId) => pageData.GetValueOrDefault(pageId)?.PageConfig;
     private PageAbData? PageOf(string cardId) => pageData.GetValueOrDefault(cardId.Split(CardAssetIdSeparator)[0]);

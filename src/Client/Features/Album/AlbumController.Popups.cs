@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>From where the player comes to a sticker: its page, or its neighbour.</summary>
+/// <summary>The ways by which the player comes to a sticker: its page, or its neighbour.</summary>
 public static class StickerOpenSource
 {
     public const string ALBUM_SET_POPUP = "ALBUM_SET_POPUP", STICKER_PREVIEW_BUTTON = "STICKER_PREVIEW_BUTTON";

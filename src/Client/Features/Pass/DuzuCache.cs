@@ -16,7 +16,7 @@ public static partial class DuzuCache
 
     private static CacheKey PerSeason(string key) => new(key, static () => $"{Pid}_{GoldPassEventId}");
 
-    /// <summary>In seconds since 1970, as is the next.</summary>
+    /// <summary>When the player was last told what a pass would have brought, in seconds since 1970.</summary>
     public static long GoldPassValuePopUpLastShown { get => goldPassValuePopUpLastShown_.Value; set => goldPassValuePopUpLastShown_.Value = value; }
     private static readonly CacheValue<long> goldPassValuePopUpLastShown_ = Long(PerSeason("tw:goldPassValuePopUpLastShown_"));
 

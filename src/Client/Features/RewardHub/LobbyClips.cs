@@ -41,7 +41,7 @@ public sealed class LobbyClips : Component
         if (placements_.Contains(placement)) Count("reward_close", $"{AdsController.Instance.IsVideoAvailable(placement)}{CappedOf(placement)}");
     }
 
-    /// <summary>Only clips for cash tell whether their provider holds them back, and ours never does.</summary>
+    /// <summary>Says for statistics whether a clip's provider holds it back. Only clips for cash tell that, and ours never does.</summary>
     private static string CappedOf(string placement) => placement == AdsController.RewardedPlacements.CASH_ON_ADS ? $"_{false}" : "";
 
     private void Count(string step, string flags = "") =>

@@ -114,7 +114,7 @@ public sealed class InterstitialAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.HOUSE_AD_POPUP;
     public int GetPriority() => 499;
-    /// <summary>On the next visit it would be too late.</summary>
+    /// <summary>Urgent: on the next visit it would be too late.</summary>
     public LobbyWeight Weight => LobbyWeight.Urgent;
     public bool CanShow() =>
         AdsController.Instance.IsDueInLobby && !EcpmPotentialPayer.Instance.BlockInterstitialAd() && UserController.GetCurrentUser() is { ShowAds: true }

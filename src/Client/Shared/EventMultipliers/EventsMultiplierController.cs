@@ -161,7 +161,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     }
 }
 
-/// <summary>From a bet on, points count that much more; at the highest bet, more still.</summary>
+/// <summary>A step of an event's factors: from a bet on, points count that much more; at the highest bet, more still.</summary>
 public readonly record struct EventBetConfig(long BetAmount, float Multiplier, float MaxBetMultiplier);
 
 /// <summary>The brackets of every event for one rule and kind of table.</summary>

@@ -187,7 +187,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
             showClose: true, bodyArgs: Named(name), primaryButtonColor: PopupButtonColor.Red)
             .RunAction();
 
-    /// <summary>Null when it hasn't happened; the player knows why.</summary>
+    /// <summary>Changes something about friends on the server. Null when it hasn't happened; the player knows why.</summary>
     internal async Task<T?> Change<T>(string what, object wish, Action<T>? take = null) where T : class, new()
     {
         if (Utils.CheckAndShowOfflinePopup()) return null;

@@ -20,7 +20,7 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable
 
     private ManageTabType Tab => requestsTabButton.IsOn ? ManageTabType.Requests : blocklistTabButton.IsOn ? ManageTabType.Blocklist : ManageTabType.Remove;
 
-    /// <summary>By itself it opens where something waits.</summary>
+    /// <summary>Opens the popup at a tab; by itself it opens where something waits.</summary>
     public static void OpenAt(ManageTabType tab, FriendsFilter removeFilter) =>
         PopupController.Instance.CreateAndGetPopupAsync(POPUPS.MANAGE_FRIENDS_POPUP, popup =>
         {

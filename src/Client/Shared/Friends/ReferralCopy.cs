@@ -15,7 +15,7 @@ public sealed class ReferralCopy : Component
         UpdateUI();
     }
 
-    /// <summary>Without a server there may be none yet.</summary>
+    /// <summary>Shows the player's code; without a server there may be none yet.</summary>
     private void UpdateUI()
     {
         CodeText.Text = FriendCode.Shown;

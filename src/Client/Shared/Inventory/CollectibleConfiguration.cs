@@ -13,7 +13,7 @@ public enum AnimSpawnPos { None, Left, Right }
 public sealed class InventoryItemAssetInfo
 {
     public DlcAsset assetDlc = new();
-    /// <summary>With the picture for the inventory.</summary>
+    /// <summary>The bundle with the picture for the inventory.</summary>
     public DlcAsset invImgDlc = new();
     public int minClientVersion;
     public string id = "", nameTextToken = "", flavourTextToken = "";

@@ -15,7 +15,7 @@ public sealed class InventoryCardItem : Component
     [Bound] private Picture Window = null!, Mark = null!, OtherItems = null!, LegendaryDiceImage = null!;
     /// <summary>The most precious dice are larger than anything else.</summary>
     [Bound] private SceneObject LegendaryDice = null!;
-    /// <summary>Whom a frame is put around.</summary>
+    /// <summary>The player's face, around which a frame is shown.</summary>
     [Bound] private Picture Face = null!;
     [Bound] private SceneObject Coming = null!;
     /// <summary>Behind dice.</summary>

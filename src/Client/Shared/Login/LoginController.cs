@@ -2,9 +2,9 @@ namespace Duzu;
 
 public enum LoginModes
 {
-    /// <summary>As a guest, or with the identity that the device remembers.</summary>
+    /// <summary>Signs in as a guest, or with the identity that the device remembers.</summary>
     LOGIN_ANONYMOUS = 0,
-    /// <summary>By a sign-in at the social network.</summary>
+    /// <summary>Signs in at the social network.</summary>
     LOGIN_FACEBOOK = 1,
     LOGIN_OFFLINE = 2,
 }

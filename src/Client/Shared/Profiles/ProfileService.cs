@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>From where a card was opened.</summary>
+/// <summary>The places from where a profile was opened.</summary>
 public static class PROFILE_VIEW_SOURCES
 {
     public const string FRIENDS_POPUP = "friendsPopup", LEAGUE = "league", INBOX_POPUP = "inboxPopup", FRIENDS_POPUP_REMOVE = "friends_popup_remove";

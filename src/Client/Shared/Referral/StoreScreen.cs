@@ -156,7 +156,7 @@ public sealed class WinnersBanner : Component
     private void OnInviteNowButtonClicked() => ReferralController.Instance.Invites.DoInviteAction("winners_banner");
 }
 
-/// <summary>Whose picture, and what they have had.</summary>
+/// <summary>A player, by their picture, and what they have had.</summary>
 public sealed record WinnerData(int Avatar, TokkaraPassReward Won) : ICellData;
 
 public sealed class WinnerCell : Component, ICellBinder

@@ -106,7 +106,7 @@ public static partial class StoreSections
         };
     }
 
-    /// <summary>Only one pack is the first: until it has come nobody knows what the others hold.</summary>
+    /// <summary>Buys a pack. Only one pack is the first: until it has come nobody knows what the others hold.</summary>
     internal static void Buy(MoneyPack pack, string source, bool needGratification = true)
     {
         var store = StoreController.Instance;

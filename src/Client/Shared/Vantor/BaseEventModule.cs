@@ -16,7 +16,7 @@ public sealed class BaseEventModule : Component
     public sealed record InitParams
     {
         public JSONNode rewards { get; init; } = JSONNode.None;
-        /// <summary>Null for an event that doesn't end.</summary>
+        /// <summary>The event's times; null for one that doesn't end.</summary>
         public ScheduleEventData? scheduleData { get; init; }
         /// <summary>Called when the player looks at one of the rewards.</summary>
         public Action? onRewardClick { get; init; }

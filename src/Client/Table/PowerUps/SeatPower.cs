@@ -26,7 +26,7 @@ public sealed class SeatPower : Component
     [Bound] internal SceneObject CashREf = null!, FreeBubble = null!, freePowerupPerkRef = null!, freePowerPlayRef = null!;
     /// <summary>Behind it are power-ups that the player has never tried.</summary>
     [Bound] internal SceneObject NewTag = null!;
-    /// <summary>On each button: a re-roll costs as much as a power-up.</summary>
+    /// <summary>The signs for cash, one on each button: a re-roll costs as much as a power-up.</summary>
     [Bound] private SceneObject[] CashIcon = null!;
     [Bound] private Label[] CashLeft = null!;
     [Bound] internal BoosterPowerupLayer BoosterPowerUp = null!;

@@ -13,7 +13,7 @@ public sealed class PawnGameScenePreview : Component
     [Bound] private BoardComponents Table = null!;
     [Bound] private DuzuCell CellTemplate = null!;
     [Bound] private MockGameScene mockGameScene = null!;
-    /// <summary>Between two rounds of a trail.</summary>
+    /// <summary>Covers the scene between two rounds of a trail.</summary>
     [Bound] private CanvasGroup blackFade = null!;
     private DuzuCell[] cells_ = [];
 

@@ -13,7 +13,7 @@ public sealed class TextOutlineColor : Component
     private bool isApplying;
 
     public SKColor OutlineColor { get => outlineColor; set { outlineColor = value; ApplyToCurrentText(); } }
-    /// <summary>0 to 1.</summary>
+    /// <summary>The thickness of the outline, from 0 to 1.</summary>
     public float OutlineThickness { get => outlineThickness; set { outlineThickness = Math.Clamp(value, 0, 1); ApplyToCurrentText(); } }
 
     protected override void OnEnabled()

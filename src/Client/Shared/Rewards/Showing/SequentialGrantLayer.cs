@@ -17,7 +17,7 @@ public sealed record SequestionalGLButton(string ActionButtonToken, Action<Butto
 {
     /// <summary>What stands in it.</summary>
     public Dictionary<string, string>? ActionButtonArgs { get; init; }
-    /// <summary>Beside its text.</summary>
+    /// <summary>The picture beside the button's text.</summary>
     public string ActionButtonImage { get; init; } = "";
     /// <summary>Whether the button can be pressed.</summary>
     public bool ActionbuttonState { get; init; } = true;
