@@ -118,6 +118,20 @@ public sealed class WrongClockTests : OnlineLobby
             (Read<PassState>().season, Read<PassState>().isGold, Read<QuestState>().quest, Read<QuestState>().hasPass));
     }
 
+    [Theory, InlineData(-9 * 365), InlineData(-2), InlineData(100)]
+    public void A_paid_pass_goes_on_where_the_first_start_after_another_beginning_has_a_wrong_clock(int days)
+    {
+        Begin();
+        backend.Database.Change(() =>
+        {
+            Give("""{ "seasonPass": { "track": "Gold" } }""");
+            Assert.True(Service<WeeklyQuests>().OwnPass(Player.Pid, ""));
+        });
+        foreach (var name in new[] { "seasons", "quests" }) SetContent(name, QuietDays.BeginAt(Calendar.Now.AddMinutes(-1).UtcDateTime, QuietDays.Shipped(name)));
+        StartWith(days);
+        Assert.Equal((true, true), (Read<PassState>().isGold, Read<QuestState>().hasPass));
+    }
+
     [Fact]
     public void Who_comes_by_a_clock_that_is_behind_and_then_not_before_the_event_is_over_has_what_they_had_won()
     {

@@ -43,15 +43,18 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     public PassState Enter(string pid)
     {
         var (state, now) = (states.Read<PassState>(pid), seasons.Now);
-        if (state.season == now.Number) return state;
-        if (state.season > 0) PutAside(state);
-        state.Turn(state.season, now.Number);
-        state.season = now.Number;
+        var isNew = state.season != now.Number;
+        if (isNew)
+        {
+            if (state.season > 0) PutAside(state);
+            state.Turn(state.season, now.Number);
+            state.season = now.Number;
+        }
         // Also when they have been here before, by a clock that was wrong.
-        var cut = seasons.CutFor(now.Number).ToArray();
-        state.isGold |= state.Had(nameof(state.isGold), cut);
-        state.isDiamond |= state.Had(nameof(state.isDiamond), cut);
-        states.Save(state);
+        bool Owned(string pass) => state.Had(pass, seasons.CutFor(now.Number));
+        if (!state.isGold && Owned(nameof(state.isGold))) state.isGold = isNew = true;
+        if (!state.isDiamond && Owned(nameof(state.isDiamond))) state.isDiamond = isNew = true;
+        if (isNew) states.Save(state);
         return state;
     }
 

@@ -101,9 +101,10 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
             }
             // Newcomers don't know yet that one sets out.
             if (!state.Turn(state.quest, next)) (state.quest, state.hasBegun, state.worth) = (next, next == QuestState.Starter, WorthFor(pid));
-            state.hasPass |= state.Had(nameof(state.hasPass), plans_.CutFor(next));
             isNew = true;
         }
+        // Also when they have been here before, by a clock that was wrong.
+        if (!state.hasPass && state.Had(nameof(state.hasPass), plans_.CutFor(next))) state.hasPass = isNew = true;
         state.clipAt = Clock.Until(state.clipAt, 60_000 * Rules.Clip.PauseMinutes, Now);
         state.paidAt = Clock.Until(state.paidAt, 60_000 * (Rules.Paid?.PauseMinutes ?? 0), Now);
         var quest = Of(state);
