@@ -1,25 +1,8 @@
 namespace Duzu.Backend.Tests;
 
 /// <summary>All stories of a calendar at once, beside the rule that it follows.</summary>
-public sealed class CalendarStoriesTests : IDisposable
+public sealed class CalendarStoriesTests : CalendarTests
 {
-    private static readonly DateTimeOffset first_ = Calendar.Now;
-
-    private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
-    private readonly Database database_;
-
-    public CalendarStoriesTests()
-    {
-        database_ = new(Path.Combine(folder_, "backend.db"));
-        Migrations.Run(database_);
-    }
-
-    public void Dispose()
-    {
-        database_.Dispose();
-        Directory.Delete(folder_, true);
-    }
-
     private sealed record One(int Number, string Name, int File, double From, double Until, double Begins, int Place, double Seen, params int[] CutFor)
     {
         public override string ToString() => $"{Number}{Name}{File} {From}-{Until}";

@@ -1,24 +1,7 @@
 namespace Duzu.Backend.Tests;
 
-public sealed class TurnsTests : IDisposable
+public sealed class TurnsTests : CalendarTests
 {
-    private static readonly DateTimeOffset first_ = Calendar.Now;
-
-    private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
-    private readonly Database database_;
-
-    public TurnsTests()
-    {
-        database_ = new(Path.Combine(folder_, "backend.db"));
-        Migrations.Run(database_);
-    }
-
-    public void Dispose()
-    {
-        database_.Dispose();
-        Directory.Delete(folder_, true);
-    }
-
     /// <summary>After a restart, as every other time.</summary>
     private Turns Turns => new(database_, "season");
 
