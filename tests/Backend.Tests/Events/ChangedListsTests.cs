@@ -220,6 +220,25 @@ public sealed class ChangedListsTests : RunningBackend
         }
     }
 
+    /// <summary>Whoever is there by then needn't come again as it begins.</summary>
+    [Fact]
+    public async Task What_is_announced_comes_as_players_were_told_it()
+    {
+        foreach (var kind in kinds_) Write(kind, rules => (rules["when"] ?? rules)["begins"] = $"{Calendar.Now.AddHours(10):O}");
+        var pid = await Newcomer();
+        string[] announced = ["quest", "mini event", "collection event", "co-op"];
+        Dictionary<string, (string, string)> Announced() => Told(pid).Where(one => announced.Contains(one.Key)).ToDictionary();
+        var before = Announced();
+        foreach (var kind in kinds_) Write(kind, rules =>
+        {
+            var order = rules["order"]!.AsArray();
+            foreach (var name in order) Replace($"{name}", "\"(cash|coins)\":\\d+", "\"$1\":4320");
+            order.Add(order[0]!.DeepClone());
+            order.RemoveAt(0);
+        });
+        AssertSame(before, Announced());
+    }
+
     /// <summary>It wrote down what each has cut short, and not when players came.</summary>
     [Fact]
     public async Task A_pass_of_a_quest_that_was_announced_in_an_earlier_version_goes_on()

@@ -44,7 +44,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     public CollectionRules Rules => rules_.Always;
 
     private static string IdOf(int season) => $"ce-{season}";
-    private Schedule Schedule => new(Rules.When, Rules.Order);
+    private Schedule Schedule => new(Rules.When, Rules.Order, Rules.AnnouncedHours);
     private Turn<CollectionPlan> EventOf(int season) => plans_.Open(plans_.Find(Schedule, season, Time));
     /// <summary>The rules for an event's places: who shares out prizes knows them from the start.</summary>
     private CollectionPlaces PlacesOf(int season) => places_.Open(places_.Find(Schedule, season, Time)).Value.Places;

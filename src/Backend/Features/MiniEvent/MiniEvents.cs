@@ -42,7 +42,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
 
     /// <summary>The event that runs or comes next.</summary>
     private Turn<MiniEventPlan> Now => plans_.Open(plans_.At(Schedule, Time)!.Value);
-    private Schedule Schedule => new(Rules.Begins, Rules.Hours, Rules.EveryDays, Rules.Order);
+    private Schedule Schedule => new(Rules.Begins, Rules.Hours, Rules.EveryDays, Rules.Order, Rules.AnnouncedHours);
     private MiniEventPlan PlanOf(MiniEventState state) => plans_.Open(plans_.Find(Schedule, state.number, Time)).Value;
 
     /// <summary>Brings the player into the event that runs, and gives how they stand. What the last one had ready waits.</summary>
