@@ -293,10 +293,11 @@ public sealed class FriendsTests : OnlineLobby
     {
         foreach (var pid in new[] { "Ada", "Ben", "Cleo", "Dora" }.Select(NewPlayer)) Change(() => Friendships.Befriend(pid, Player.Pid));
         Open();
-        Await(() => FriendController.People.GetTotalFriendsCount() == 4);
         stage.Fit(new(1280, 720));
         stage.Advance(1);
         Tap("Corner");
+        // Their names come after their number.
+        Await(() => Cards.Contains("Dora"));
         Press("Dora", "optionsButton");
         Assert.InRange(play.Find("removeFriendButton")!.Frame.WorldBounds.Y, -stage.ScreenSize.Y / 2, 0);
     }
