@@ -51,6 +51,27 @@ public sealed class LobbyNewsTests : LobbyWorld
         Assert.Null(Bubble);
     }
 
+    [Theory, InlineData(1280, 800), InlineData(720, 1280)]
+    public void The_time_that_is_left_stands_beside_long_news_or_below_them(int width, int height)
+    {
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(width, height));
+        LobbyEntries.All = [new()
+        {
+            Name = "one", Place = LobbyPlace.Event, FeatureSprite = "Art/lantern", TitleText = "ALL_EVENTS_TOKEN", WorksOffline = true,
+            News = () => new("one", "LIVE_SERVER_CONNECTING_MESSAGE") { SecondsLeft = () => 170_000 }, OnCardClick = () => { },
+        }];
+        (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
+        (user.MaxPopUpPerLobbyVisit, user.GamesPLayed) = (2, 3);
+        EnterLobby();
+        play.Until(() => Bubble != null, 15);
+        play.Advance(1);
+        var card = play.Find("LiveSlider")!;
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"long-news-{width}.png"));
+        var (words, time) = (card.FindDeep("TitleName")!.Frame.WorldBounds, card.FindDeep("Left")!.Frame.WorldBounds);
+        Assert.True(width < height ? words.Right < time.X : words.Y >= time.Top, $"The words are in {words}, the time in {time}");
+    }
+
     /// <summary>Ten minutes after a window the next one may come; a game takes five.</summary>
     [Fact]
     public void Entries_have_their_say_while_windows_rest_and_keep_none_away()

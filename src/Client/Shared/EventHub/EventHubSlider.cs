@@ -69,7 +69,7 @@ public abstract class EventHubSlider : Component
 public sealed class EventHubLiveSlider : EventHubSlider
 {
     [Bound] private Label Left = null!;
-    [Bound] private SceneObject Clock = null!;
+    [Bound] private SceneObject Words = null!, Time = null!, Clock = null!;
 
     internal void LiveSliderData(LobbyEntry entry, LobbyNews news)
     {
@@ -78,6 +78,13 @@ public sealed class EventHubLiveSlider : EventHubSlider
         var left = LobbyEntries.Ask(news.SecondsLeft);
         Clock.SetActive(left > 0);
         Left.Text = left > 0 ? LobbyCard.TimeText(left) : "";
+    }
+
+    protected override float Stand(NewsPlace.Spot spot)
+    {
+        // Beside the words of an upright window: two lines leave no room for a third.
+        Time.SetParent(NewsPlace.IsBroad ? Words : Object, false);
+        return base.Stand(spot);
     }
 }
 
