@@ -5,6 +5,9 @@ namespace Duzu.Tests;
 public sealed class MissedBeginningTests : SlowTable
 {
     private int Points => Service<Passes>().Enter(Player.Pid).points;
+    private long LeaguePoints =>
+        backend.Database.Query("SELECT points FROM leagueMembers WHERE pid = $pid", row => row.GetInt64(0), ("$pid", Player.Pid)).Single();
+    private static Dictionary<int, int> Challenges => DailyChallengeController.Instance.Data.tasks.ToDictionary(task => task.taskID, task => task.Progress);
     private static int Known => TokkaraPassController.Instance.TokkaraPassData!.MilestoneProgress;
 
     /// <summary>Calls take real time, of which the table's clock knows nothing.</summary>
@@ -18,7 +21,9 @@ public sealed class MissedBeginningTests : SlowTable
     [Theory, InlineData(false), InlineData(true)]
     public void The_result_of_a_game_that_began_while_the_line_was_away_tells_of_no_other(bool isSilent)
     {
-        Levels.Reach(backend, 2);
+        Levels.Reach(backend, 6);
+        // It brings them into a league.
+        WinGames(1);
         FetchReceipt();
         Await(() => TokkaraPassController.Instance.IsOpen);
         var rival = NewPlayer();
@@ -30,6 +35,7 @@ public sealed class MissedBeginningTests : SlowTable
         Pass(() => play.Texts.Contains("Play again"));
         if (!isSilent) PassCalmly(() => Known == Points);
         var (first, before) = (Points, Game.InstanceId);
+        var (challenges, league) = (Challenges, LeaguePoints);
         var xp = Service<PlayerStore>().Find(Player.Pid)!.Xp;
         Match.RematchPlugin.SendGameRematch(InGameCommunicationAddOn.NONE);
         Pass(() => rival.Heard.Exists(packet => packet is RematchRequestAckPacket));
@@ -47,6 +53,11 @@ public sealed class MissedBeginningTests : SlowTable
         Assert.NotEqual(0, first);
         if (!isSilent) Assert.Contains(play.Texts, text => text.Contains($"+{Service<PlayerStore>().Find(Player.Pid)!.Xp - xp} XP"));
         Assert.Contains($"+{Points - first}", play.Texts.Where(text => text.StartsWith('+')));
+        // What the server says of the first game only now is told with the second.
+        if (isSilent) return;
+        Assert.Equal(Challenges.Select(task => task.Value - challenges[task.Key]).Where(added => added > 0),
+            DailyChallengeController.Instance.AddedByGame.Select(task => task.Added));
+        Assert.Equal((true, LeaguePoints - league), (league > 0, LeagueController.Instance.AddedByGame.Points));
     }
 
     [Fact]

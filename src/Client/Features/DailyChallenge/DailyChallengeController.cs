@@ -25,6 +25,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         _ = new Renewal(this, () => HasDailyChallengeData ? GetRefreshEndTime() <= 0 || HasProgressResetWindow && GetProgressResetLeft() <= 0
             : Variant > 1 && UserController.GetCurrentUser()?.Level >= Data.unlockLevel, FetchDailyChallengeData);
         Follow(GameController.Instance.GameStarted, OnGameStarted);
+        Follow(GameController.Instance.GameStartMissed, OnGameStarted);
         Follow(LanguageManager.OnLanguageSet, Tell);
     }
 

@@ -42,6 +42,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
     protected override void Initialize()
     {
         Follow(GameController.Instance.GameStarted, OnGameStarted);
+        Follow(GameController.Instance.GameStartMissed, OnGameStarted);
         Follow(BoosterController.Instance.Activated, OnBoosterActivated);
         Follow(UserController.Instance.OnPlayerProfileUpdated, UpdateMyPlayerInfo);
     }

@@ -35,6 +35,7 @@ public sealed partial class QuestController : AbstractController<QuestController
     {
         _ = new Renewal(this, () => IsBehind, NewMilestoneReached);
         Follow(GameController.Instance.GameStarted, OnGameStarted);
+        Follow(GameController.Instance.GameStartMissed, OnGameStarted);
         Follow(LanguageManager.OnLanguageSet, Tell);
     }
 

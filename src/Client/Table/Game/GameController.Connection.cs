@@ -8,6 +8,8 @@ public sealed partial class GameController : IGameSession
     private int reinitializeRequests_;
 
     public News<Game> GameStarted { get; } = new();
+    /// <summary>Told when the player comes back to another game: the line was away as it began.</summary>
+    public News<Game> GameStartMissed { get; } = new();
     /// <summary>The game is over, also for a player who watches no more.</summary>
     public News<GameEndPacket> GameEnded { get; } = new();
     /// <summary>Tells that there is no table for the match that the player was called to.</summary>

@@ -72,6 +72,7 @@ public sealed partial class GameController
         TimeLogger.Instance.LogNonUserAction(TimeLogger.NewUserJourney.ROOM_JOIN_ACK_RECEIVED);
         if (!Start.Values.OfflineGame) CountJoin();
         resetOnRoomJoin();
+        var isStartMissed = packet is ReconnectAckPacket && Game != null && Game.InstanceId != packet.InstanceId;
         if (packet is not ReconnectAckPacket || Game?.InstanceId != packet.InstanceId) RememberXp();
         serverConnHandler_.StopTryReconnect();
 
@@ -105,6 +106,7 @@ public sealed partial class GameController
         }
         // Only now: whom no table lets in still has their first game before them. A lesson says by itself when it's over.
         if (packet.FtueGameMeta == null) DuzuCache.FirstGameLoadDone |= !GameStart.IsFirstGameToBeFinished;
+        if (isStartMissed) GameStartMissed.Tell(game);
         if (!SceneController.Instance.IsInGame()) SceneController.Instance.loadGameScene();
         // Whoever was invited to a higher one may be the reason.
         if (packet is not ReconnectAckPacket && game.IsPrivate() && game.BetAmount < Start.Values.BetAmount) TellOfNewBet();
