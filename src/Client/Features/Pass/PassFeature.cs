@@ -17,8 +17,6 @@ public sealed class PassFeature : Feature
         }),
         // Some come between two games.
         new AtTable<BootCollectPacket>(_ => Pass.OnGameStarted()),
-        // The line may have been away as the next game began.
-        new AtTable<ReconnectAckPacket>(_ => Pass.OnBackAtTheTable()),
         new LobbyEntry
         {
             Name = "season_pass", Place = LobbyPlace.Season, View = "Widgets/TokkaraPassLobbyButton", FeatureSprite = Picture, TitleText = Title,

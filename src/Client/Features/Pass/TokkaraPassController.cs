@@ -22,8 +22,6 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     /// <summary>The points that the player has last seen in the popup, which shows the way from there.</summary>
     public int oldProgressPoints { get; set; } = -1;
 
-    /// <summary>The game whose points are counted.</summary>
-    private string? countedGame_;
     /// <summary>Whether the server has told of the points since the last game, and whether those of the game before are still to be told.</summary>
     private bool isTold_ = true, isEarlierUntold_;
     /// <summary>The points that the player knows of from the last game.</summary>
@@ -199,6 +197,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         TW.StatsController.CountV2("debug", 1, "gp_disc", "cntr_init");
         Schedule(CheckForSeasonEnd, 1, 1);
         _ = new Renewal(this, () => IsNextDue, handleScheduledCallForLobby);
+        Follow(GameController.Instance.GameStartMissed, _ => OnGameStarted());
         EventsMultiplierController.Instance.RegisterHandlers(EventMultiplierEvents.GOLDPASS, this);
     }
 
@@ -254,13 +253,8 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
 
     internal void OnGameStarted()
     {
-        (countedGame_, PointsBeforeGame, PointsAtTable) = (Match.Current?.InstanceId, TokkaraPassData?.PointsOfAll ?? 0, 0);
+        (PointsBeforeGame, PointsAtTable) = (TokkaraPassData?.PointsOfAll ?? 0, 0);
         (isEarlierUntold_, isTold_) = (!isTold_, false);
-    }
-
-    internal void OnBackAtTheTable()
-    {
-        if (Match.Current?.InstanceId != countedGame_) OnGameStarted();
     }
 
     /// <summary>Adds what a move at the table has earned. Not every server says after the game what has come of it.</summary>
