@@ -471,6 +471,25 @@ public sealed class TableTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
+    public void Who_goes_on_to_the_next_game_is_not_waited_for_at_the_last_table(bool isAsked)
+    {
+        var clients = Start();
+        world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+        var (asking, going, room) = (clients[0], clients[1], clients[0].Game!.RoomId);
+        if (isAsked) asking.Say(new RematchRequestPacket(room, 0));
+        world_.Cut(going);
+        going = world_.Connect(going.Pid);
+        going.Say(new RoomJoinPacket(going.Pid, "", going.Receipt, (int)RuleType.CLASSIC, (int)GameType.TYPE_1v1, skipRoomId: room, betAmount: 100));
+        if (!isAsked) asking.Say(new RematchRequestPacket(room, 0));
+        Assert.Equal((isAsked, !isAsked), (asking.Heard.OfType<RematchDeclineAckPacket>().Any(answer => answer.Pid == going.Pid),
+            asking.Heard.OfType<ForceKickPacket>().Any(answer => answer.flowId == ForceKickFlows.REMATCH_NOT_AVAILABLE)));
+        world_.PassUntil(() => going.Game!.IsActive());
+        Assert.NotEqual(room, going.Game!.RoomId);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
     public void A_table_of_friends_whose_host_goes_after_the_game_is_left_to_one_of_them(bool hasAsked)
     {
         var clients = PlayAmongFriends(3);

@@ -135,6 +135,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
             Refuse(line, player, isNamed: join.RoomId.Length > 0, wanted);
             return;
         }
+        if (place.Table.Id != join.SkipRoomId) LeaveBehind(join.SkipRoomId, player.Pid);
         var entered = false;
         await place.Table.Run(() => entered = place.Table.Enter(line, player, place, join));
         if (entered && join.Options.Challenged.Count > 0) Challenged?.Invoke(player.Pid, join.Options.Challenged);
@@ -142,6 +143,14 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         // The game has begun in the meantime, or the seat there was given up; unless another window has found a table.
         if (tries > 1 && FindTableOf(player.Pid) == null) await Join(line, join, tries - 1);
         else line.Send(new ForceKickPacket { Disconnect = true });
+    }
+
+    /// <summary>Tells a table whose result the player has read that they have gone on: another one there may be asking them to play again.</summary>
+    private void LeaveBehind(string table, string pid)
+    {
+        GameTable? left;
+        lock (lock_) left = tables_.GetValueOrDefault(table);
+        left?.Post(() => left.Leave(pid));
     }
 
     /// <summary>Keeps a place for the player, at their own table or at another one instead; null when there is none.</summary>
