@@ -85,6 +85,19 @@ public sealed class TableTests : IDisposable
         Assert.Empty(other.Me.QuestAssetUsed);
         // There is one board for all, also for who comes back to it.
         Assert.Equal(rich.Pid, other.Me.AssetOverrides!["board"].Owner.pid);
+
+        // What is put on at the result is there in the next game.
+        world_.PassUntil(() => rich.Game!.IsGameOver && other.Game.IsGameOver);
+        var picnic = Catalogue.Shipped.Find("board", "2")!;
+        world_.Change(() =>
+        {
+            items.Add(rich.Pid, picnic);
+            items.Equip(rich.Pid, picnic);
+        });
+        rich.Say(new RematchRequestPacket(rich.Game!.RoomId, 0));
+        other.Say(new RematchAcceptPacket());
+        Assert.Equal("2", other.Heard.OfType<EquippedAssetUpdatePacket>().Last(news => news.Pid == rich.Pid).QuestAssetUsed["board"]);
+        Assert.Equal("2", other.Updates<CountdownStartPacket>().Last().GameAssetOverrides!["board"].AssetIdFor(other.Pid));
     }
 
     [Fact]

@@ -98,6 +98,8 @@ public sealed partial class GameTable
         guest.Seat = room_.CreateNewPlayer(guest.Player.Pid, guest.Player.Name);
         SetBet(FindBet(guest.Player.Pid));
         room_.AddUser(guest.Seat);
+        // At the result they may have put something on.
+        ChangeLooks(guest.Player.Pid, server_.LooksOf(guest.Player.Pid));
         if (State == RoomState.COUNTDOWN) messenger_.SendCountdown(Settings.Countdown, [guest.Seat]);
         else StartRematchWhenReady();
     }
