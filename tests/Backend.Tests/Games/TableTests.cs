@@ -100,6 +100,24 @@ public sealed class TableTests : IDisposable
         Assert.Equal("2", other.Updates<CountdownStartPacket>().Last().GameAssetOverrides!["board"].AssetIdFor(other.Pid));
     }
 
+    [Theory]
+    [InlineData(RuleType.CLASSIC, "9", true)]
+    [InlineData(RuleType.CLASSIC, "default", false)]
+    [InlineData(RuleType.DASH_DEATH, "9", false)]
+    public void Boards_are_drawn_only_where_somebody_has_brought_one_and_it_can_be_seen(RuleType rule, string id, bool isDrawn)
+    {
+        var clients = new[] { world_.NewPlayer(), world_.NewPlayer() };
+        var (items, board) = (world_.Server.Items, Catalogue.Shipped.Find("board", id)!);
+        world_.Change(() =>
+        {
+            items.Add(clients[0].Pid, board);
+            items.Equip(clients[0].Pid, board);
+        });
+        foreach (var client in clients) client.Join(rule, GameType.TYPE_1v1, 100);
+        world_.PassUntil(() => clients[1].Game?.IsActive() == true);
+        Assert.Equal(isDrawn, clients[1].Updates<CountdownStartPacket>().Last().GameAssetOverrides != null);
+    }
+
     [Fact]
     public void Who_plays_on_somebodys_board_is_offered_that_one_and_no_other()
     {

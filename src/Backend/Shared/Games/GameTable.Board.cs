@@ -1,15 +1,18 @@
 namespace Duzu.Backend.Games;
 
-/// <summary>All play on one board: that of a player who has brought one, drawn anew for each game.</summary>
+/// <summary>All play on one board: that of a player who has brought one, drawn anew for each game. Dash looks the same on all of them.</summary>
 public sealed partial class GameTable
 {
     private (string Id, string Pid, string Name)? board_;
 
     private void DrawBoard()
     {
-        var boards = guests_.Values.Where(guest => guest.Looks.Used.ContainsKey("board"))
-            .Select(guest => (guest.Looks.Used["board"], guest.Player.Pid, guest.Player.Name)).ToArray();
-        board_ = boards.Length > 0 ? boards[random_.Next(boards.Length)] : null;
+        // Who has tried another one and gone back plays on that of everybody.
+        var boards = from guest in guests_.Values
+                     let id = guest.Looks.Used.GetValueOrDefault("board", "")
+                     where Kind.Rule != RuleType.DASH_DEATH && Catalogue.Shipped.Find("board", id) is { IsFree: false }
+                     select (id, guest.Player.Pid, guest.Player.Name);
+        board_ = boards.ToArray() is { Length: > 0 } brought ? brought[random_.Next(brought.Length)] : null;
     }
 
     private string BoardOfOthers(string pid) => board_ is var (id, owner, _) && owner != pid ? id : "";
