@@ -18,8 +18,9 @@ public sealed class MissedBeginningTests : SlowTable
     });
 
     /// <param name="isSilent">Nor does the server answer calls until the player is back at the table.</param>
-    [Theory, InlineData(false), InlineData(true)]
-    public void The_result_of_a_game_that_began_while_the_line_was_away_tells_of_no_other(bool isSilent)
+    /// <param name="isAnnounced">The countdown has been seen, and named the game.</param>
+    [Theory, InlineData(false, false), InlineData(true, false), InlineData(false, true)]
+    public void The_result_of_a_game_that_began_while_the_line_was_away_tells_of_no_other(bool isSilent, bool isAnnounced)
     {
         Levels.Reach(backend, 6);
         // It brings them into a league.
@@ -39,8 +40,10 @@ public sealed class MissedBeginningTests : SlowTable
         var xp = Service<PlayerStore>().Find(Player.Pid)!.Xp;
         Match.RematchPlugin.SendGameRematch(InGameCommunicationAddOn.NONE);
         Pass(() => rival.Heard.Exists(packet => packet is RematchRequestAckPacket));
-        wire.Cut();
+        if (!isAnnounced) wire.Cut();
         rival.Say(new RematchAcceptPacket());
+        if (isAnnounced) Pass(() => Game.IsInCountDown());
+        wire.Cut();
         var cut = Clock.RealTime;
         Pass(() => Clock.RealTime >= cut + 8);
         wire.Mend();
@@ -60,13 +63,15 @@ public sealed class MissedBeginningTests : SlowTable
         Assert.Equal((true, LeaguePoints - league), (league > 0, LeagueController.Instance.AddedByGame.Points));
     }
 
-    [Fact]
-    public void The_result_of_a_game_that_ended_while_the_line_was_away_tells_of_its_points_though_the_server_has_told_them()
+    /// <param name="isAskedAgain">The other one wants to play again by then.</param>
+    [Theory, InlineData(false), InlineData(true)]
+    public void The_result_of_a_game_that_ended_while_the_line_was_away_tells_of_its_points_though_the_server_has_told_them(bool isAskedAgain)
     {
         Levels.Reach(backend, 2);
         FetchReceipt();
         Await(() => TokkaraPassController.Instance.IsOpen);
-        NewPlayer().Join(RuleType.RUSH, GameType.TYPE_1v1, 100);
+        var rival = NewPlayer();
+        rival.Join(RuleType.RUSH, GameType.TYPE_1v1, 100);
         Join(RuleType.RUSH, GameType.TYPE_1v1);
         PlayOn(() => Game.GetSecondsRemaining() < 3);
         wire.Cut();
@@ -74,6 +79,7 @@ public sealed class MissedBeginningTests : SlowTable
         UserController.Instance.FetchPlayerReceipt(false);
         PassCalmly(() => Known == Points);
         Assert.False(Game.IsGameOver);
+        if (isAskedAgain) rival.Say(new RematchRequestPacket(Game.RoomId, 0));
         wire.Mend();
         PassCalmly(() => play.Texts.Contains($"+{Points}"));
     }

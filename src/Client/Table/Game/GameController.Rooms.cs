@@ -72,8 +72,10 @@ public sealed partial class GameController
         TimeLogger.Instance.LogNonUserAction(TimeLogger.NewUserJourney.ROOM_JOIN_ACK_RECEIVED);
         if (!Start.Values.OfflineGame) CountJoin();
         resetOnRoomJoin();
-        var isStartMissed = packet is ReconnectAckPacket && Game != null && Game.InstanceId != packet.InstanceId;
-        if (packet is not ReconnectAckPacket || Game?.InstanceId != packet.InstanceId) RememberXp();
+        // The table names its next game as soon as somebody asks for it: until that runs, the last one counts.
+        var isStartMissed = packet is ReconnectAckPacket && Game is { } known && (RoomState)packet.State is RoomState.ACTIVE or RoomState.WAITING_FOR_REMATCH
+            && (known.InstanceId != packet.InstanceId || !known.IsActive() && !known.IsWaitingForRematch());
+        if (packet is not ReconnectAckPacket || isStartMissed) RememberXp();
         serverConnHandler_.StopTryReconnect();
 
         var missed = Game is { IsOfflineGame: false } before && before.IsActive() && before.RoomId == packet.RoomId ? before.InstanceId : "";
