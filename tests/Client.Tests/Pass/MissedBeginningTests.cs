@@ -64,12 +64,20 @@ public sealed class MissedBeginningTests : SlowTable
     }
 
     /// <param name="isAskedAgain">The other one wants to play again by then.</param>
-    [Theory, InlineData(false), InlineData(true)]
-    public void The_result_of_a_game_that_ended_while_the_line_was_away_tells_of_its_points_though_the_server_has_told_them(bool isAskedAgain)
+    /// <param name="hasLeftOne">A game on the device was left before.</param>
+    [Theory, InlineData(false, false), InlineData(true, false), InlineData(false, true)]
+    public void The_result_of_a_game_that_ended_while_the_line_was_away_tells_of_its_points_though_the_server_has_told_them(bool isAskedAgain, bool hasLeftOne)
     {
         Levels.Reach(backend, 2);
         FetchReceipt();
         Await(() => TokkaraPassController.Instance.IsOpen);
+        if (hasLeftOne)
+        {
+            Match.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+            Pass(() => Match.IsActive() && SceneController.Instance.IsInGame());
+            Match.ManualUserLeaveGame();
+            Pass(() => SceneController.Instance.IsInLobby());
+        }
         var rival = NewPlayer();
         rival.Join(RuleType.RUSH, GameType.TYPE_1v1, 100);
         Join(RuleType.RUSH, GameType.TYPE_1v1);

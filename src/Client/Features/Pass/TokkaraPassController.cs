@@ -254,7 +254,8 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     internal void OnGameStarted()
     {
         (PointsBeforeGame, PointsAtTable) = (TokkaraPassData?.PointsOfAll ?? 0, 0);
-        (isEarlierUntold_, isTold_) = (!isTold_, false);
+        // Nobody tells of a game on the device.
+        (isEarlierUntold_, isTold_) = (!isTold_, isTold_ && Match.Current is { IsOfflineGame: true });
     }
 
     /// <summary>Adds what a move at the table has earned. Not every server says after the game what has come of it.</summary>
@@ -282,7 +283,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         }
         UpdateLuckyDropMilestoneProgressData(progress.luckyDropMilestone, progress.luckyDropsLeft);
         if (GameController.NullableInstance?.Game is not { IsGameOver: false } game || game.HasPlayerWon(game.MyIndex)) isTold_ = true;
-        else if (isEarlierUntold_) (PointsBeforeGame, isEarlierUntold_) = (season.PointsOfAll - PointsAtTable, false);
+        else if (isEarlierUntold_) (PointsBeforeGame, isEarlierUntold_, isTold_) = (season.PointsOfAll - PointsAtTable, false, game.IsOfflineGame);
         if (season.PointsOfAll - before is > 0 and var points)
             ActionInitiateFlyIconToTarget.Create(new("season_pass", "Art/season-pass", Math.Min(points, MostFlying))).RunAction();
         OnProgressPointsUpdate.Tell();
