@@ -109,6 +109,19 @@ public sealed class AccountsTests : OnlineLobby
         TapText(LanguageManager.Instance.GetText("CONFIRM_TOKEN"));
         Await(() => InLobby && Player.Pid == first);
         Assert.Equal((true, 7500), (IsLinked("google"), Player.Coins));
+
+        // The guest there has never played: they needn't choose again, and the guest is still behind the button for guests.
+        stage.Advance(3);
+        LoginController.Instance.OnLogout();
+        Await(() => play.Texts.Contains("Google"));
+        stage.Advance(1);
+        SignInWith("Google");
+        Await(() => InLobby || IsShown(POPUPS.LOGIN_ACCOUNT_CONFLICT_POPUP));
+        Assert.Equal((first, false), (Player.Pid, IsShown(POPUPS.LOGIN_ACCOUNT_CONFLICT_POPUP)));
+        stage.Advance(3);
+        LoginController.Instance.OnLogout();
+        PlayAsGuest();
+        Assert.Equal(second, Player.Pid);
     }
 
     [Fact]

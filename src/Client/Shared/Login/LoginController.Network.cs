@@ -78,7 +78,8 @@ public sealed partial class LoginController
             clearCachedUser();
             // Nobody who plays here next is to come upon them at another server. Guests have no other way back.
             DuzuCache.WaitingPlayers = DuzuCache.WaitingPlayers.Where(waiting => IsGuest(waiting.Value)).ToDictionary();
-            if (DuzuCache.WaitingPlayers.Keys.FirstOrDefault() is { } guest) Take(guest);
+            // Whoever signs in next may be one of them, who would lose what they have played.
+            if (DuzuCache.WaitingPlayers.Keys.FirstOrDefault(token => MattersToSomebody(Remember(DuzuCache.WaitingPlayers[token], token))) is { } guest) Take(guest);
         }
         StoredSettings.Current.Flush();
         SceneController.Instance.DeleteQueuedActions(SceneController.LOADING_SCENE_NAME);

@@ -34,11 +34,14 @@ public sealed partial class LoginController
         else Log.Watch(Link(identity));
     }
 
-    /// <summary>Links an account. A guest who has played, or wants to be deleted, may be somebody else.</summary>
+    /// <summary>Links an account. A guest who matters to somebody may be somebody else.</summary>
     private Task Link(LinkAccount identity) =>
-        IsGuestHere && UserController.GetCurrentUser() is { } guest && (guest.GamesPLayed > 0 || guest.DeleteAccountStarted)
+        IsGuestHere && UserController.GetCurrentUser() is { } guest && MattersToSomebody(guest)
             ? AskWhoPlays(guest, identity)
             : LinkGuest(identity);
+
+    /// <summary>Whether a guest has played, or wants to be deleted.</summary>
+    private static bool MattersToSomebody(UserModel guest) => guest.GamesPLayed > 0 || guest.DeleteAccountStarted;
 
     private async Task AskWhoPlays(UserModel guest, LinkAccount identity)
     {
