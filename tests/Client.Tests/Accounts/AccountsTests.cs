@@ -282,6 +282,35 @@ public sealed class AccountsTests : OnlineLobby
         Assert.Equal(guest, Player.Pid);
     }
 
+    [Theory]
+    [InlineData(10)]
+    [InlineData(20)]
+    public void Who_keeps_their_account_comes_back_into_the_lobby_however_slow_the_server_is(int seconds)
+    {
+        var isPlanned = UserController.DeleteUserAccount();
+        Await(() => isPlanned.IsCompleted);
+        LoginController.Instance.ReloadGame();
+        Await(() => !InLobby);
+        Await(() => InLobby && IsShown(POPUPS.ACCOUNT_DELETION_POPUP));
+        stage.Advance(1);
+        DuzuCache.FirstGameLoadDone = true;
+        var login = Delay("get_v2");
+        Tap("RevokeBtn");
+        play.Until(() =>
+        {
+            // No faster than life: the login waits for the first answer.
+            Thread.Sleep(15);
+            return login.IsGiven;
+        });
+        stage.Advance(seconds);
+        // After a while nobody is left on the loading screen.
+        Assert.Equal(seconds > 15, IsShown(POPUPS.ACCOUNT_DELETION_POPUP));
+        login.Arrive();
+        Await(() => InLobby && !IsShown(POPUPS.ACCOUNT_DELETION_POPUP));
+        stage.Advance(2);
+        Assert.Equal((false, false), (Player.DeleteAccountStarted, IsShown(POPUPS.ACCOUNT_DELETION_POPUP)));
+    }
+
     [Fact]
     public void Whose_account_is_gone_by_now_chooses_how_to_go_on_and_isnt_offered_it_again()
     {

@@ -48,6 +48,9 @@ public sealed partial class LoginController
             EndWait();
             IsLoggedIn = true;
             SessionController.Instance.OnlineLoginInProgress = false;
+            // The lobby of who wanted to be deleted has nothing but the way back, which they may have gone by now.
+            reloadCurScene |= !SceneController.Instance.IsInLoading() && !answer.user.deleteAccountStarted
+                && UserController.GetCurrentUser() is { DeleteAccountStarted: true };
         }
         if (reloadCurScene)
         {

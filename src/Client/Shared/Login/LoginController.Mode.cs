@@ -96,11 +96,13 @@ public sealed partial class LoginController
     }
 
     /// <summary>
-    /// Lets the remembered player in at once; the server's record follows. Who has never played waits for it: only it tells of the first game.
+    /// Lets the remembered player in at once; the server's record follows. Who has never played waits for it: only it tells of the first game. So does who
+    /// wanted to be deleted: they may have changed their mind.
     /// </summary>
     private void LoginFromCache(LoginModes mode)
     {
-        if (SceneController.Instance.IsInLoading() && (DuzuCache.FirstGameLoadDone || UserController.GetCurrentUser()?.GamesPLayed > 0))
+        var player = UserController.GetCurrentUser();
+        if (SceneController.Instance.IsInLoading() && player is not { DeleteAccountStarted: true } && (DuzuCache.FirstGameLoadDone || player?.GamesPLayed > 0))
         {
             SessionController.Instance.OnlineLoginInProgress = true;
             TW.StatsController.CountV2("debug", 1, "offline_login", "cache");
