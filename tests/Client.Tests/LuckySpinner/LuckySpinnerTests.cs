@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Duzu.Backend.Inventory;
 using Duzu.Backend.LuckySpinner;
 
 namespace Duzu.Tests;
@@ -85,6 +86,21 @@ public sealed class LuckySpinnerTests : OnlineLobby
         Await(() => InLobby);
         Collect();
         Assert.Equal(1, Spinner.TurnsOn(SpinnerType.goldSpinner));
+    }
+
+    [Fact]
+    public void Who_wins_what_they_have_sees_the_coins_fly_that_come_for_it()
+    {
+        backend.Database.Change(() => Service<Items>().Add(Player.Pid, Catalogue.Shipped.Find("dice", "16")!));
+        Begin("""{ "assets": { "rent": { "dice": { "id": { "16": 86400000 } } } } }""");
+        backend.Database.Change(() => Service<LuckySpinners>().Spin(Player.Pid, SpinnerType.normalSpinner));
+        BeginAnew();
+        var before = Player.Coins;
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        stage.Advance(2);
+        play.Tap("CollectButton");
+        Await(() => play.All<Picture>("Coin").Any(coin => coin.Art == "Art/coin"));
+        Await(() => Player.Coins > before && Player.Coins == Purse.Coins && !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
     }
 
     [Fact]

@@ -155,7 +155,14 @@ public static class Claim
         try
         {
             if (more.Opening != null && IsSeen()) await more.Opening(arrival);
-            if (cards != null) await cards.Fly(arrival);
+            if (cards != null)
+            {
+                await cards.Fly(arrival);
+                // For what the player has already comes money that no card has promised. The money of chests flies as they are opened.
+                var later = granted == null ? default : granted.Money - new Money(granted.coins, granted.cash, granted.xp);
+                var unseen = Money.Most(arrival.Amount - later, default);
+                if (unseen != default && IsSeen()) await ActionFlyNewRewardToHud.Create(arrival, popup?.Popup, FlyingReward.Of(unseen, cards.Frame)).Fly();
+            }
             else if (!isShown && arrival.Amount != default && IsSeen()) await ActionFlyNewRewardToHud.Create(arrival, popup?.Popup, money).Fly();
         }
         finally { if (!isShown) arrival.Dispose(); }
