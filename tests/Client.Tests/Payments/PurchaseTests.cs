@@ -40,6 +40,19 @@ public sealed class PurchaseTests : OnlineLobby
         Assert.Equal(5000 + promised_, Player.Coins);
     }
 
+    /// <summary>What is read in India beside a product is what the till asks for.</summary>
+    [Fact]
+    public void Every_product_has_a_price_in_rupees_and_one_in_dollars()
+    {
+        BeginEvents(hoursAgo: 30, "winStreak", "collectionEvent", "race", "puzzles", "miniEvents", "coOp", "albums", "quests");
+        BeginAnew();
+        var products = PaymentController.Instance.Products;
+        Assert.Superset(new HashSet<string> { "Art/season-pass", "Art/crown", "Art/ticket-spin-gold" }, products.Values.Select(product => product.image).ToHashSet());
+        Assert.Empty(from product in products.Values
+                     where product.price is not [var rupees, var dollars] || rupees < 10 * dollars
+                     select $"{product.pkg_id}: {string.Join(' ', product.price)}");
+    }
+
     /// <summary>The file changes while they stand at the till, and the server ends before they hear of their payment.</summary>
     [Theory]
     [InlineData(false)]

@@ -25,6 +25,7 @@ public sealed class LuckySpinnerState : PlayerState
 public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orders orders, ContentFiles content, Database database)
 {
     private const string GamesTask = "PLAY_ONLINE_GAMES";
+    private const int Rupees = 80;
 
     private readonly ToldContent<LuckySpinnerRules> rules_ = new(content, database, "luckySpinner");
     private LuckySpinnerRules Rules => rules_.Always;
@@ -160,7 +161,7 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
                 wheelConfigs = [.. wheels.Select((wheel, i) => new WheelConfig
                 {
                     minLevel = i == 0 ? rules.UnlockLevel : wheels[i - 1].MaxLevel + 1, maxLevel = wheel.MaxLevel, pkgId = isGold ? rules.Gold.Id : "",
-                    amount = isGold ? [rules.Gold.Price, rules.Gold.Price] : [],
+                    amount = isGold ? [Math.Round(Rupees * rules.Gold.Price), rules.Gold.Price] : [],
                     wheelReward = [.. from field in wheel.Fields let prize = PrizeOf(field, type, worth, week)
                         select new WheelReward { reward = Plain(type, prize), resolvedReward = prize.ToNode(), chance = field.Chance }],
                 })],

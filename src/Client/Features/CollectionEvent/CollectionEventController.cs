@@ -67,7 +67,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
             if (Config?.iapPack is { pkgId.Length: > 0, prices.Length: > 0 } pack)
                 PaymentController.Instance.AddNewProduct(new() { packs = [new()
                 {
-                    pkg_id = pack.pkgId, price = [pack.prices[^1]], image = TokenArt,
+                    pkg_id = pack.pkgId, price = [.. pack.prices], image = TokenArt,
                     description_text = LanguageManager.Instance.GetText("COLLECTION_EVENT_NAME"),
                 }] });
         }

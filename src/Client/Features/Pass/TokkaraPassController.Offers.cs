@@ -48,7 +48,7 @@ public sealed partial class TokkaraPassController
                         where price.amount.Length > 0
                         select new ConfigItem
                         {
-                            pkg_id = price.pkgId, price = [price.amount[^1]], image = "Art/season-pass",
+                            pkg_id = price.pkgId, price = [.. price.amount], image = "Art/season-pass",
                             description_text = LanguageManager.Instance.GetText(pass.Item2),
                         }],
         });

@@ -114,7 +114,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         eventEndReward_.Offer(TokkaraPassReward.FromMap(told_.questEndResult), "QUEST_LEFT_FOR_YOU");
         if (event_.PassIAPPack is { } pack) PaymentController.Instance.AddNewProduct(new() { packs = [new()
         {
-            pkg_id = pack.pkgId, price = [pack.amount[^1]], image = "Art/crown",
+            pkg_id = pack.pkgId, price = [.. pack.amount], image = "Art/crown",
             description_text = LanguageManager.Instance.GetText("QUEST_PASS"),
         }] });
         QueueQuestNotifications();
