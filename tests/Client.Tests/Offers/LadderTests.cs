@@ -123,6 +123,32 @@ public sealed class LadderTests : OnlineLobby
     }
 
     [Fact]
+    public void What_was_bought_for_coins_is_not_sold_for_money_any_more()
+    {
+        const string die = """{ "assets": { "reward": { "dice": { "id": ["1"] } } } }""";
+        SetContent("ladders", $$"""
+            { "starter_ladder": { "newForDays": 14, "editions": [{ "tiers": [{ "rewards": [[{ "coins": 300 }]] },
+            { "rewards": [[{{die}}, { "cash": 60 }]], "price": [249, 3] }] }] } }
+            """);
+        SetContent("bundles", $$"""
+            { "bundles": [
+              { "id": "w", "title": "STARTER_PACK", "place": "starter", "price": 2, "for": { "newForDays": 7 }, "items": [[{{die}}, { "cash": 70 }], [{ "assets": { "reward": { "frame": { "id": ["5"] } } } }], [{ "cash": 30 }]] },
+              { "id": "p", "title": "OFFER_PACK_FROG", "place": "offer_bundle", "price": 3, "items": [[{ "cash": 10 }]], "gifts": [[{{die}}, { "coins": 500 }]] }] }
+            """);
+        FetchExtended();
+        SignInAnew();
+        static string Text(IEnumerable<TokkaraPassReward> rewards) => string.Join(' ', rewards.Select(reward => $"{reward.type} {reward.GetId()}{reward.point}"));
+        string Promised() => string.Join(" | ", Text(LadderSaleAbstract.RewardsOf(LadderSaleFeatureController.Instance.Starter.Tiers[1])),
+            Text(TokkaraPassReward.MergeRewards(StarterPackController.Instance.Pack!.Items.Shown())),
+            Text(BundleController.Instance.Find("p")!.Rewards.SelectMany(TokkaraPassReward.DeserializeBulk)));
+        Assert.Equal("dice 10 | cash 30 dice 10 frame 50 | dice 10", Promised());
+        Log.Watch(InventoryController.Instance.OnPurchaseClicked(AnyButton, InventoryController.Instance.FindCard("dice_1")!));
+        stage.Advance(1);
+        Tap("PrimaryButton");
+        Await(() => Promised() == "cash 60 | cash 100 frame 50 | coins 500", nameof(Promised));
+    }
+
+    [Fact]
     public void Each_ladder_reminds_of_what_is_free()
     {
         SetContent("ladders", """{ "starter_ladder": { "newForDays": 14, "editions": [{ "tiers": [{ "rewards": [[{ "coins": 300 }]] }] }] } }""");

@@ -132,7 +132,11 @@ public sealed partial class BundlesFeature
         if (Array.Find(offered, offer => offer.Pack.IsAvailable(offer.Meta)) is not { } offer) return null;
         var (pack, has, granted) = (offer.Pack, items.Having(pid), new Dictionary<string, string>());
         foreach (var item in offer.Bundle.Items.Select(item => BundleItems.Of([item.For(has)])).Where(item => item.Type != "noAdsPack"))
-            granted[item.Type == "coins" ? "chips" : item.Type] = item.GetId() is { Length: > 0 } id ? id : $"{item.Quantity}";
+        {
+            var kind = item.Type == "coins" ? "chips" : item.Type;
+            // Money also comes in the place of what the player has.
+            granted[kind] = item.GetId() is { Length: > 0 } id ? id : $"{item.Quantity + JSONNode.ParseOrNone(granted.GetValueOrDefault(kind, "")).Int}";
+        }
         var quiet = pack.configItems_.Find(item => item.Type == "noAdsPack");
         return new()
         {

@@ -82,7 +82,11 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         states.Save(state);
     }
 
-    public override void OnRefreshedRewards(ApiCall call, JSONNode answer) => AddOffers(call, answer);
+    public override void OnRefreshedRewards(ApiCall call, JSONNode answer)
+    {
+        AddOffers(call, answer);
+        answer.AddPart(FindStarter(call.Pid) ?? new());
+    }
 
     /// <summary>Adds what is precious and sold alone to the store's catalogue.</summary>
     private void AddStore(ApiCall call, JSONNode answer, string known)

@@ -48,9 +48,8 @@ public abstract class LadderSaleAbstract
     /// <summary>Whether its end is told: a ladder for newcomers does so only once they have bought a step.</summary>
     public bool PurchaseInited => told_.eventTimerData?.purchaseInited != false;
 
-    /// <summary>Whether a thing on a later step came to the player in another way.</summary>
-    internal bool HoldsWhatIsOwned => CanShowLadder && Tiers.Skip(LadderProgressPointer).SelectMany(RewardsOf)
-        .Any(reward => InventoryController.Instance.IsInventoryIdOwned($"{reward.type}", InventoryController.GetSanitizedId($"{reward.type}", reward.GetId())));
+    /// <summary>What is on the steps that are left.</summary>
+    internal IEnumerable<TokkaraPassReward> Promised => CanShowLadder ? Tiers.Skip(LadderProgressPointer).SelectMany(RewardsOf) : [];
 
     public static IEnumerable<TokkaraPassReward> RewardsOf(TierReward tier) => TokkaraPassReward.DeserializeBulk(tier.reward);
 

@@ -3,20 +3,14 @@ namespace Duzu;
 /// <summary>The ladders there are.</summary>
 public sealed class LadderSaleFeatureController : AbstractController<LadderSaleFeatureController>
 {
-    /// <summary>Seconds until ladders are asked for anew; what a ladder itself has given is behind its next step then.</summary>
-    private const float UntilTaken = 1;
-
     public LadderSaleAbstract Sale { get; } = new LadderSaleEvent();
     public LadderSaleAbstract Starter { get; } = new StarterLadderEvent();
 
     /// <summary>Told when views have something new to show.</summary>
     public News Changed { get; } = new();
 
-    /// <summary>Asks for the ladders anew after a grant. Nothing is sold to who has it by now: the server puts something else in its place.</summary>
-    internal void OnGranted() => Tween.Call(UntilTaken, () =>
-    {
-        if (Sale.HoldsWhatIsOwned || Starter.HoldsWhatIsOwned) UserController.Instance.StartExtendedUserDataGet();
-    }).Target(this);
+    protected override void Initialize() => Follow(InventoryController.Instance.OnInventoryUpdate,
+        new OwnedMeanwhile(this, () => Sale.Promised.Concat(Starter.Promised), UserController.Instance.StartExtendedUserDataGet).LookSoon);
 
     internal void Tell()
     {
@@ -60,11 +54,6 @@ public sealed class LadderFeature : Feature
         var bought = result.Part<LadderPurchase>();
         if (bought.ladderSaleIap is { } sale) Sale.OnCollectReward(sale);
         else if (bought.starterLadderIap is { } starter) Starter.OnCollectReward(starter);
-    }
-
-    public override void OnGranted(DuzuRewards rewards)
-    {
-        if (rewards.HasThings) LadderSaleFeatureController.Instance.OnGranted();
     }
 
     public override IEnumerable<object> Rows =>

@@ -14,7 +14,13 @@ public sealed class StarterPackController : AbstractController<StarterPackContro
     /// <summary>Whether the server lets it show itself.</summary>
     public bool canShowStarterPackPopup { get; private set; }
 
-    protected override void Initialize() => BundleController.Instance.RegisterFeatureBundleProvider(FeatureName, this);
+    protected override void Initialize()
+    {
+        BundleController.Instance.RegisterFeatureBundleProvider(FeatureName, this);
+        Follow(InventoryController.Instance.OnInventoryUpdate, new OwnedMeanwhile(this,
+            () => packs_.Values.SelectMany(pack => pack.Items).Select(TokkaraPassReward.Of),
+            () => Log.Watch(UserController.Instance.AskForRewardsConfig())).LookSoon);
+    }
 
     public void OnUserGet(StarterPackLogin told)
     {
@@ -121,6 +127,12 @@ public sealed class StarterPackFeature : Feature
     public override void OnLogin(UserGetResponse answer)
     {
         if (!answer.OfflineUser) StarterPackController.Instance.OnUserGet(answer.user.Part<StarterPackLogin>());
+    }
+
+    /// <summary>Takes the pack as it is by now. Not every server tells of it here.</summary>
+    public override void OnRefreshedRewards(RefreshRewardsResponse answer)
+    {
+        if (answer.Node.Has(nameof(StarterPackLogin.canShowStarterPackPopup))) StarterPackController.Instance.OnUserGet(answer.Part<StarterPackLogin>());
     }
 }
 

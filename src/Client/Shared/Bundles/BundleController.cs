@@ -26,6 +26,10 @@ public sealed partial class BundleController : AbstractController<BundleControll
             () => UserController.Instance.AskForRewardsConfig());
         Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
         Follow(InventoryController.Instance.OnInventoryUpdate, Tell);
+        // Presents on top of a pack; its own things have others behind them.
+        Follow(InventoryController.Instance.OnInventoryUpdate, new OwnedMeanwhile(this,
+            () => BundlePacks.Values.SelectMany(pack => pack.Rewards).SelectMany(TokkaraPassReward.DeserializeBulk),
+            () => Log.Watch(UserController.Instance.AskForRewardsConfig())).LookSoon);
     }
 
     public void OnUserLogin(BundlesConfiguration document)
@@ -281,7 +285,6 @@ public sealed class BundleFeature : Feature
 
     public override void OnSettled(UserGetResponse answer) => DuzuCache.LoginSessionCountOffer++;
 
-    /// <summary>Asks for other offers when the player has what is in one: it must not be offered once more.</summary>
     public override void OnGranted(DuzuRewards rewards)
     {
         if (rewards.HasThings) Bundles.Tell();
