@@ -130,6 +130,16 @@ public sealed class StartPopupTests : LobbyWorld
     }
 
     [Fact]
+    public void A_bet_is_red_until_the_player_has_the_coins_for_it()
+    {
+        Open(ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC, 1500));
+        var tooHigh = play.Find<Label>("BetTxtValV5").Color;
+        UserController.Instance.OnCoinsGrant(5000);
+        play.Advance(1);
+        Assert.NotEqual(tooHigh, play.Find<Label>("BetTxtValV5").Color);
+    }
+
+    [Fact]
     public void One_game_is_looked_for_at_a_time_and_who_closes_the_popup_gives_it_up()
     {
         // A login on its way counts as a connection; there is no server.

@@ -28,6 +28,7 @@ public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
         base.OnCreated();
         ((MaxBetTollTip)maxBetReference).OnMaxBetUIShow += ShowAsHighest;
         PawnSelection.PawnPicked += PickPawn;
+        Follow(UserController.Instance.EconomyUpdated, _ => ShowWhetherTooHigh());
     }
 
     protected override void OnScreenChosen()
@@ -66,7 +67,7 @@ public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
         var tiers = Tiers;
         StartButton.Interactable = tiers.Exist && !IsJoining;
         BetTxtValV5.Text = tiers.Exist ? Number(Bet) : "–";
-        BetTxtValV5.GetComponent<Looks>()?.Set(TooHigh, UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, Bet));
+        ShowWhetherTooHigh();
         betTextV3_REROLL_V5.Text = tiers.Exist ? Number(tiers.Prize(betIndex_)) : "–";
         SecondPrize.SetActive(tiers.SecondPrize(betIndex_) > 0);
         SecondPrizeText.Text = Number(tiers.SecondPrize(betIndex_));
@@ -74,6 +75,9 @@ public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
         plusButtonRefV5.Interactable = tiers.IsBetBucketAvailable(betIndex_ + 1);
         ShowEventMultipliers();
     }
+
+    private void ShowWhetherTooHigh() =>
+        BetTxtValV5.GetComponent<Looks>()?.Set(TooHigh, UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, Bet));
 
     private static string Number(long coins) => Utils.GetLocaleNumber(coins, minDecimalPoints: 2);
 
