@@ -113,6 +113,19 @@ public sealed class BetCardsTests : LobbyWorld
     }
 
     [Fact]
+    public void A_bet_without_a_name_has_none_beside_the_middle_either()
+    {
+        string Name() => Card(2).Object.FindDeep("AsideName")!.GetComponent<Label>()!.Text;
+        Open(2000);
+        Assert.Equal("C", Name());
+        OnlineGameStartPopupResolver.Hide();
+        play.Advance(1);
+        Login(Configuration.Replace("\"nameToken\": \"C\"", "\"nameToken\": \"\""));
+        Open(2000);
+        Assert.Equal("", Name());
+    }
+
+    [Fact]
     public void A_wanted_bet_is_in_the_middle_and_a_closed_one_ends_the_row()
     {
         // Also the highest, where the row begins to run back.

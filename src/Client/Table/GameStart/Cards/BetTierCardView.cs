@@ -72,8 +72,11 @@ public sealed class BetTierCardView : Component, IBannerSnapCell
     private void ApplyTier(BetSelectionTierCard? card)
     {
         ApplyStyle(BetCardViewCompByTier.Find(card?.cardId));
-        TitleLayer.SetActive(card is { nameToken.Length: > 0 });
-        foreach (var name in new[] { TierName, AsideName }) name.UpdateTokenAndRefresh(card?.nameToken ?? "");
+        var token = card?.nameToken ?? "";
+        TitleLayer.SetActive(token.Length > 0);
+        foreach (var name in new[] { TierName, AsideName })
+            if (token.Length > 0) name.UpdateTokenAndRefresh(token);
+            else name.UpdateTextAndRefresh("");
     }
 
     private void ApplyStyle(BetCardViewCompByTier style)
