@@ -113,6 +113,7 @@ public sealed partial class Game
         // The question for them may have been lost.
         HasDice &= GetPowerupDiceOptions(Powers.MULTIROLL1.Id()) > 0;
         SetGameTimer(packet.TimerLeft);
+        if (packet.Timer > 0) TurnTimer = packet.Timer;
         // The new records don't know who has gone.
         if (packet.ReplaceInfo is { PrevPid.Length: > 0, NewPid.Length: > 0 } replaced)
             (BotToPreviousUserId[replaced.NewPid], replacedNames_[replaced.PrevPid]) = (replaced.PrevPid, GetPlayerById(replaced.PrevPid)?.Name ?? "");

@@ -203,6 +203,16 @@ public sealed class CutLineTests : SlowTable
             if (hasPlayedOn) Assert.True(CanPlay());
         }
         Assert.False(Game.GetMyPlayer()!.AutoPlay);
+        // The ring runs out when the computer takes over, and no later.
+        var ring = Table!.PlayerController.GetPlayerComponent(Match.MyIndex)!.ProfilePicComponent.Object.FindDeep("FillImage")!.GetComponent<Shape>()!;
+        var left = 1f;
+        Pass(() =>
+        {
+            if (Game.GetMyPlayer()!.AutoPlay) return true;
+            left = ring.Sweep;
+            return false;
+        });
+        Assert.InRange(left, 0, .2f);
         Assert.Empty(failures_);
     }
 
