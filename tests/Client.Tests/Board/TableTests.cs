@@ -53,6 +53,18 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
+    public void A_captured_pawn_whose_way_home_is_cut_short_stands_in_its_place()
+    {
+        Start(RuleType.CLASSIC, 4);
+        RollAndMoveUntil(() => ActionController.Instance.CurrentActionName == nameof(ActionPlaySkullAnimation));
+        GameController.Instance.CurrentGameHandler!.ResetActions(false);
+        stage.Advance(.5);
+        Picture("cut-capture");
+        Assert.All(Table.PawnManager.GetAllPawns(), pawn =>
+            Assert.InRange((pawn.Object.FindDeep("Stance")!.Frame.Position - pawn.Frame.Position).Length(), 0, 1));
+    }
+
+    [Fact]
     public void WhoeverSharesTheDeviceAndHasToChooseCanDoSoAtATableThatIsBuiltAnew()
     {
         Start(RuleType.CLASSIC, 2, people: 2);

@@ -231,6 +231,8 @@ public sealed class Pawn : Component
         var legs = moveSeqs_.ToArray();
         moveSeqs_.Clear();
         foreach (var leg in legs) leg.Kill(complete: true);
+        // A blow may have pushed it aside.
+        StandFirm();
     }
 
     protected override void OnDestroyed() => StopAllActions();
