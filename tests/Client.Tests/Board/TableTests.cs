@@ -499,6 +499,9 @@ public sealed class TableTests : BoardWorld
         Assert.InRange(ring.Sweep, .19, .21);
         Picture("ring-last");
         picture.ProfilePictureStopTimer();
+        stage.Advance(.1);
+        // The server's answer stops it once more.
+        picture.ProfilePictureStopTimer();
         stage.Advance(.5);
         Assert.False(ring.IsRunning);
     }

@@ -58,8 +58,9 @@ public sealed partial class ProfilePicComponent
 
     public void ProfilePictureStopTimer()
     {
-        StopAllRoutines();
+        // One that fades is left to it.
         if (!isprofileTimer_) return;
+        StopAllRoutines();
         isprofileTimer_ = false;
         StartRoutine(OffPlayerTimer());
     }
