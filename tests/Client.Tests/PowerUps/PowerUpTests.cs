@@ -112,6 +112,9 @@ public sealed class PowerUpTests : OnlineLobby
             play.Texts);
         play.Tap(again.GetComponentInChildren<Engine.Button>()!.Object);
         Await(() => GameController.Instance.Game!.GetMyPlayer()!.PowerupCount == 4);
+        play.Advance(.1);
+        // What was used is seen, and no price for another one.
+        Assert.Equal((true, false), (again.FindDeep("Power")!.IsActive, again.FindDeep("Badges")!.IsActive));
         Await(() => !Seat.DiceRef.isRolling_ && Cash == 49);
     }
 

@@ -90,6 +90,7 @@ public sealed partial class PowerupLayer
             return;
         }
         stopRerollTimer();
+        if (!HasBothButtons) Own?.Offer(SeatPower.Offers.Nothing);
         GameController.Instance.InputDispatcher.OnDiceReroll(game.MyIndex);
     }
 
