@@ -239,6 +239,28 @@ public sealed class TableTests : BoardWorld
         Assert.Equal(16, Table.PawnManager.GetAllPawns().Count);
     }
 
+    [Fact]
+    public void KeysMoveNoPawnBehindTheOpenMenu()
+    {
+        Start(RuleType.CLASSIC, 2);
+        Pawn? Choice() => Game.CurrentIndex == Game.MyIndex ? Table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive) : null;
+        while (Choice() == null)
+        {
+            if (IsSettled) screen.Press(Key.Space);
+            stage.Advance(.1);
+        }
+        screen.Press(Key.Escape);
+        stage.Advance(.5);
+        foreach (var key in new[] { Key.Space, Key.Enter, Key.Right, Key.Space, Key.Space }) screen.Press(key);
+        stage.Advance(.5);
+        Assert.Equal((true, true), (Table.InGameHudComponent.BurgerMenu.IsBurgerMenuOpen, Choice() != null));
+        screen.Press(Key.Escape);
+        stage.Advance(.5);
+        screen.Press(Key.Space);
+        stage.Advance(.5);
+        Assert.Null(Choice());
+    }
+
     [Theory]
     [InlineData(ExperimentNames.DUZU_BANNER_HUD_SWITCH, true, 1, 1)]
     [InlineData(ExperimentNames.DUZU_BANNER_HUD_SWITCH_BOTTOM, true, 1, -1)]

@@ -18,7 +18,7 @@ public sealed class TableKeys : Component
 
     /// <summary>The pawns to choose from: one for each cell, from left to right.</summary>
     private List<Pawn> Choices => !GameController.Instance.IsPlayedHere(Current) ? []
-        : [.. table_.PawnManager.GetAllPawns().Where(pawn => pawn.isActive).DistinctBy(pawn => pawn.cell_)
+        : [.. table_.PawnManager.GetAllPawns().Where(pawn => pawn.isActive && CanPress(table_.boardComponent, pawn.Frame)).DistinctBy(pawn => pawn.cell_)
             .OrderBy(pawn => pawn.Frame.Position.X).ThenByDescending(pawn => pawn.Frame.Position.Y)];
 
     private void OnKey(KeyInput key)
@@ -41,11 +41,13 @@ public sealed class TableKeys : Component
         else marked_ = choices[0];
     }
 
-    /// <summary>Rolls the die, only where a finger could: what lies over it keeps it from keys as well.</summary>
+    /// <summary>Whether a finger could press there: what lies over a part of the table keeps it from keys as well.</summary>
+    private bool CanPress(Component part, Frame at) => Stage.Pointers.TargetAt(at.WorldBounds.Center)?.IsWithin(part.Object) == true;
+
     private void Roll()
     {
         var die = table_.PlayerController.GetPlayerComponent(Current)?.DiceRef;
-        if (die != null && Stage.Pointers.TargetAt(die.Frame.WorldBounds.Center)?.IsWithin(die.Object) == true) die.Tap();
+        if (die != null && CanPress(die, die.Frame)) die.Tap();
     }
 
     protected override void OnFrame()
