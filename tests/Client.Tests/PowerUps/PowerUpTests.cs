@@ -119,6 +119,25 @@ public sealed class PowerUpTests : OnlineLobby
     }
 
     [Fact]
+    public void Escape_closes_the_help_above_the_tray_and_then_the_tray()
+    {
+        Begin();
+        AwaitTurn();
+        play.Advance(.1);
+        play.Tap(Table.PowerupLayer.GetMainButton()!.Object);
+        play.Advance(.3);
+        play.Tap(Table.PowerupLayer.Overlay.Object.GetComponentInChildren<Engine.Button>()!.Object);
+        play.Advance(.5);
+        Assert.True(PopupController.Instance.IsAnyPopupActive());
+        foreach (var isTrayOpen in new[] { true, false })
+        {
+            play.Press(Key.Escape);
+            play.Advance(.5);
+            Assert.Equal((false, isTrayOpen), (PopupController.Instance.IsAnyPopupActive(), Table.PowerupLayer.IsPowerupUiOpen));
+        }
+    }
+
+    [Fact]
     public void When_nothing_can_be_chosen_the_button_says_why()
     {
         Begin();

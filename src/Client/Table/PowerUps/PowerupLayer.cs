@@ -106,7 +106,7 @@ public sealed partial class PowerupLayer : Component
 
     protected override void OnEnabled()
     {
-        Stage.Pointers.Back += CloseByHand;
+        Stage.Pointers.Back += GoBack;
         Follow(GamePlayer.PowerupUsed, ShowUse);
         Follow(GamePlayUiEventSystem.Instance[GamePlayUiEvent.GameStart], BeginGame);
         Follow(UserController.Instance.EconomyUpdated, OnPurseChanged);
@@ -114,7 +114,10 @@ public sealed partial class PowerupLayer : Component
         GameController.Instance.FeatureData.Register(new TaskNews<OfferedDice>(OfferedDice.FeatureKey, TakeDice));
     }
 
-    protected override void OnDisabled() => Stage.Pointers.Back -= CloseByHand;
+    protected override void OnDisabled() => Stage.Pointers.Back -= GoBack;
+
+    /// <summary>Closes the tray for Escape, unless something lies above it, such as its help.</summary>
+    private bool GoBack() => !PopupController.Instance.IsAnyPopupActive() && CloseByHand();
 
     /// <summary>Tells the table what was bought during the game, which can be spent in it.</summary>
     private static void OnPurseChanged(EconomyUpdateEventArgs change)
