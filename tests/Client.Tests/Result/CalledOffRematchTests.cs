@@ -31,6 +31,27 @@ public sealed class CalledOffRematchTests : SlowTable
         else Assert.True(ResultPopups.IsShown);
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void Nobody_is_asked_for_another_game_who_asks_for_it_too(bool isLost)
+    {
+        wire.Delay = 100;
+        var rival = NewPlayer();
+        rival.Join(RuleType.RUSH, GameType.TYPE_1v1, 100);
+        Join(RuleType.RUSH, GameType.TYPE_1v1);
+        PlayOn(() => Game.IsGameOver);
+        var first = Game.InstanceId;
+        Pass(() => play.Texts.Contains("Play again"));
+        Wait(1);
+        if (isLost) wire.Cut();
+        Tap("RematchBtn");
+        rival.Say(new RematchRequestPacket(Game.RoomId, 0));
+        Wait(1);
+        if (isLost) wire.Mend();
+        var isAsked = false;
+        Pass(() => (isAsked |= IsShown(POPUPS.REMATCH_RECIEVER)) || Match.IsActive() && Game.InstanceId != first);
+        Assert.False(isAsked);
+    }
+
     private void Wait(double seconds)
     {
         var end = Clock.RealTime + seconds;

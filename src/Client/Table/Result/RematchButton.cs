@@ -215,7 +215,12 @@ public sealed class RematchButton : Component
         RematchPopup.Show();
     }
 
-    private void ProcessRematcRequest(RematchRequestAckPacket request) => Ask(request, request.Timer < 1 ? UsualOffer : request.Timer);
+    private void ProcessRematcRequest(RematchRequestAckPacket request)
+    {
+        // Who has asked the others for it has said yes, which the line may have lost.
+        if (waiting_ != null) Rematches.SendRematchResponse(true);
+        else Ask(request, request.Timer < 1 ? UsualOffer : request.Timer);
+    }
 
     private void Ask(RematchRequestAckPacket request, long seconds) =>
         question_ = RematchPlugin.ShowRematchRecieverPopup(request, seconds, "result_screen", Answer, () =>
