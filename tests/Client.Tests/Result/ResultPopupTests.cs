@@ -441,6 +441,24 @@ public sealed class ResultPopupTests : LobbyWorld
         Assert.Equal((false, "LobbyBtn"), (PopupController.Instance.IsActive(POPUPS.REMATCH_RECIEVER), WaysOn));
     }
 
+    [Fact]
+    public void The_question_to_play_again_goes_with_the_last_who_could()
+    {
+        FinishOnline(table: GameType.TYPE_PRIVATE, host: "you");
+        void Hear(InGamePacket news)
+        {
+            GameController.Instance.ProcessMessage(news);
+            play.Advance(1);
+        }
+        Hear(new RematchAckPacket { RoomId = "r", IsRematchAvailable = true, Pids = ["me", "you", "he"] });
+        Hear(new RematchRequestAckPacket { RoomId = "r", Name = "Clover", BetAmount = 500, Timer = 20 });
+        Hear(new JoinTablePacket { RoomId = "r", UserId = "you", Index = 0, RematchStat = (int)RematchStatus.ACCEPT });
+        Hear(new UserLeavePacket { Pid = "he", NextIndex = -1 });
+        Assert.True(PopupController.Instance.IsActive(POPUPS.REMATCH_RECIEVER));
+        Hear(new UserLeavePacket { Pid = "you", NewHostPid = "me", NextIndex = -1 });
+        Assert.Equal((false, "LobbyBtn"), (PopupController.Instance.IsActive(POPUPS.REMATCH_RECIEVER), WaysOn));
+    }
+
     [Theory]
     [InlineData(0, "0 / 20 XP")]
     [InlineData(int.MaxValue, "Highest level")]

@@ -88,12 +88,17 @@ public sealed class RematchButton : Component
         if (IsStarting) (IsStarting, Ways.BlocksPointer) = (false, true);
         RematchNudge.SetActive(false);
         ComponentExtensions.StopSafely(ref waiting_);
-        if (question_ != null) PopupController.Instance.HidePopup(question_.PopupComponent);
-        question_ = null;
+        WithdrawQuestion();
         if (GameController.NullableInstance is not { } games) return;
         games.RematchPlugin.Requested.Remove(ProcessRematcRequest);
         games.RematchPlugin.Declined.Remove(OnRematchDecline);
         games.RematchPlugin.Failed.Remove(OnFailed);
+    }
+
+    private void WithdrawQuestion()
+    {
+        if (question_ != null) PopupController.Instance.HidePopup(question_.PopupComponent);
+        question_ = null;
     }
 
     private void RematchTimer()
@@ -116,6 +121,7 @@ public sealed class RematchButton : Component
     public void DisableRematchButton()
     {
         CancelAll();
+        WithdrawQuestion();
         if (Object.ActiveSelf) CoverOthers();
         Object.SetActive(false);
         Log.Tell(Withdrawn);

@@ -231,7 +231,7 @@ public static class ResultPopups
     }
 
     /// <summary>Takes that somebody has left the private table whose result is shown.</summary>
-    /// <param name="others">How many others are still there.</param>
+    /// <param name="others">How many other people are still there.</param>
     /// <param name="isHost">Whether it has become the player's table.</param>
     public static void OnOtherLeft(int others, bool isHost)
     {

@@ -160,7 +160,11 @@ public sealed class ActionPlayerLeave : BoardAction
     {
         BaseJoinPrivateTablePopup.Refresh();
         PersistentComponent!.UpdateInviteButtons();
-        if (Game is not { } game || Seat(Index) is not { } seat) return;
+        if (Game is not { } game) return;
+        // Between two games nobody has a seat, and the computer asks nobody to play again.
+        var people = game.PlayersList.Count(player => !player.IsPlayerLeave() && !player.Pid.StartsWith(LocalGamePlayer.BotPrefix, StringComparison.Ordinal));
+        if (game.IsPrivate()) ResultPopups.OnOtherLeft(people - 1, game.AmIHost());
+        if (Seat(Index) is not { } seat) return;
         var home = Board!.GetPlayerBaseByIndex(Index);
         home?.HidePlayerInfo();
         seat.SetCountry("");
@@ -171,7 +175,6 @@ public sealed class ActionPlayerLeave : BoardAction
         var cells = (Pawns!.GetAllPawnsByPid(UserId) ?? []).Select(pawn => pawn.cellIndex_).Where(cell => cell >= 0).Distinct().ToArray();
         Pawns.RemoveAllPawns(UserId);
         foreach (var cell in cells) Run(ActionStackPawn.Create(cell, true));
-        if (game.IsPrivate()) ResultPopups.OnOtherLeft(game.GetSeatedPlayers() - 1, game.AmIHost());
     }
 }
 
