@@ -426,6 +426,14 @@ public sealed class ResultPopupTests : LobbyWorld
         GameController.Instance.ProcessMessage(new UserLeavePacket { Pid = "you", NextIndex = -1 });
         play.Advance(1);
         Assert.Equal((1, 2, 0, false), (Shown("AcceptLayer"), Shown("RejectLayer"), Shown("WaitingLayer"), play.Find<Button>("StartButton").IsInteractable));
+        // There are four places to see.
+        foreach (var (pid, seat) in new[] { ("she", 2), ("they", 3) })
+        {
+            GameController.Instance.ProcessMessage(new RoomJoinUpdatePacket { RoomId = "r", Pid = pid, Name = pid });
+            Sit(pid, seat);
+        }
+        play.Advance(1);
+        Assert.Equal((3, 1, 0, true), (Shown("AcceptLayer"), Shown("RejectLayer"), Shown("WaitingLayer"), play.Find<Button>("StartButton").IsInteractable));
         Tap("InviteButton");
         Assert.True(PopupController.Instance.IsActive(BaseJoinPrivateTablePopup.GetPopupName()));
     }

@@ -4,6 +4,7 @@ namespace Duzu;
 public partial class GamePlayer : Participant
 {
     public int Snid { get; protected set; }
+    public bool IsComputer => Pid.StartsWith(LocalGamePlayer.BotPrefix, StringComparison.Ordinal);
 
     /// <summary>The value dealt in this turn; below 1 when none was.</summary>
     public int DiceDealt { get; protected set; }

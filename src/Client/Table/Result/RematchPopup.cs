@@ -7,8 +7,17 @@ public sealed class RematchPopup : RematchPopupWithPlayerStatus, IPopupDisable
 
     private static GameController Games => GameController.Instance;
 
-    private static List<string> Pids =>
-        [.. Games.Game?.PlayersList.Where(player => player.RematchStatus != RematchStatus.NONE).Select(player => player.Pid) ?? []];
+    private static List<string> Pids
+    {
+        get
+        {
+            var players = Games.Game?.PlayersList.Where(player => player.RematchStatus != RematchStatus.NONE).ToList() ?? [];
+            // Whoever has said no or has gone makes room for others, and so does the computer, which says nothing.
+            while (players.Count > SeatMap.Seats && players.Find(player => player.RematchStatus == RematchStatus.REJECT || player.IsComputer) is { } other)
+                players.Remove(other);
+            return [.. players.Select(player => player.Pid)];
+        }
+    }
 
     public static void Show()
     {
