@@ -143,6 +143,22 @@ public sealed class FriendsTests : OnlineLobby
         Assert.Equal(PlayerStatus.STATUS_GAME, StatusController.Instance.StatusOf(ada).status);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whom_the_player_blocks_or_parts_with_asks_them_to_no_table_any_more(bool blocks)
+    {
+        var ada = Befriend("Ada");
+        using var presence = OpenLine(ada);
+        OpenTable(ada, 100, Player.Pid);
+        // That they are friends now is told first.
+        Await(() => IsShown(POPUPS.INGAME_NOTIFICATION) && play.Texts.Contains(LanguageManager.Instance.GetText("FRIEND_JOIN")));
+        Log.Watch(blocks ? FriendController.Instance.BlockFriend(ada) : FriendController.Instance.RemoveFriends(ada));
+        Await(() => !FriendController.People.IsFriend(ada));
+        stage.Advance(2);
+        Assert.False(IsShown(POPUPS.INGAME_NOTIFICATION));
+    }
+
     [Fact]
     public void A_host_whose_line_was_cut_still_waits_and_who_presses_Join_twice_on_a_slow_line_is_on_the_way_once()
     {

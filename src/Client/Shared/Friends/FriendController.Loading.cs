@@ -309,6 +309,7 @@ public sealed partial class FriendController
         foreach (var pid in pids)
         {
             People.RemoveActiveFriendPid(pid);
+            People.EndInvitation(pid);
             friendScoreBoardData_.Remove(pid);
         }
         OnListsChanged();
