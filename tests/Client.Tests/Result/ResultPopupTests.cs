@@ -404,6 +404,30 @@ public sealed class ResultPopupTests : LobbyWorld
     }
 
     [Fact]
+    public void The_board_that_is_drawn_for_another_game_lies_behind_the_result()
+    {
+        foreach (var boards in new[] { ExperimentNames.DUZU_BOARD, ExperimentNames.BOARD_FLAUNTING_V1 }) SetExperiment(boards, 2);
+        FinishOnline();
+        void Hear(InGamePacket packet) => GameController.Instance.ProcessMessage(packet);
+        Tap("RematchBtn");
+        Hear(new RematchAckPacket { RoomId = "r", IsRematchAvailable = true, Pids = ["me", "you"], Timer = 20_000 });
+        foreach (var (pid, seat, board) in new[] { ("me", 0, "3"), ("you", 2, "6") })
+        {
+            Hear(new JoinTablePacket { RoomId = "r", UserId = pid, Index = seat, RematchStat = (int)RematchStatus.ACCEPT });
+            Hear(new EquippedAssetUpdatePacket { RoomId = "r", Pid = pid, QuestAssetUsed = new() { ["board"] = board } });
+        }
+        Hear(new CountdownStartPacket
+        {
+            RoomId = "r", Timer = 3000, GameAssetOverrides = new()
+            {
+                ["board"] = new() { Selected = { ["me"] = new() { assetId = "6", isEligible = true } }, Owner = new() { pid = "you", name = "Clover" } },
+            },
+        });
+        play.Advance(1);
+        Assert.Equal((true, "6"), (ResultPopups.IsShown, stage.Scenes.FindComponents<BoardComponents>().Single().BoardId));
+    }
+
+    [Fact]
     public void The_host_of_a_private_table_sees_who_plays_again_and_begins_with_two()
     {
         FinishOnline(table: GameType.TYPE_PRIVATE, host: "me");

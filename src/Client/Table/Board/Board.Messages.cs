@@ -58,8 +58,14 @@ public sealed partial class Board
     /// <summary>Starts the countdown. Players who have agreed on a rematch see that first.</summary>
     public void OnCountDownStart()
     {
-        if (ResultPopups.IsShown && GameController.Instance.Game is { IsRematchAgreed: true }) Schedule(ReactToCountDown, RematchCountDownDelay);
-        else ReactToCountDown();
+        if (!ResultPopups.IsShown || GameController.Instance.Game is not { IsRematchAgreed: true } game)
+        {
+            ReactToCountDown();
+            return;
+        }
+        Schedule(ReactToCountDown, RematchCountDownDelay);
+        // The draw isn't seen behind the result.
+        if (game.CanPlayBoardSelection() && BoardLoader.Instance.IsOutdated) ActionInitNewBoard.Create().RunAction();
     }
 
     private void ReactToCountDown()
