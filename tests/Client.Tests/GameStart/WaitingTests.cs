@@ -22,13 +22,31 @@ public sealed class WaitingTests : LobbyWorld
         play.Advance(.5);
     }
 
+    /// <summary>Comes second to a table, for which Clover's board has been drawn.</summary>
+    private void SitAsBoardIsDrawn(string ownBoard = "3")
+    {
+        foreach (var boards in new[] { ExperimentNames.DUZU_BOARD, ExperimentNames.BOARD_FLAUNTING_V1 }) SetExperiment(boards, 2);
+        const string Chosen = ""","AO":{"board":{"assetSelectedData":{"me":{"assetId":"6","isEligible":true}},"selectedAssetUserMeta":{"pid":"you","name":"Clover"}}}""";
+        Sit(RoomState.COUNTDOWN, GameType.TYPE_1v1, "", Player(0, "me", "Marmalade", $$""","questAssetUsed":{"board":"{{ownBoard}}"}""" + Chosen),
+            Player(2, "you", "Clover", ""","questAssetUsed":{"board":"6"}"""));
+    }
+
+    [Theory]
+    [InlineData(true, "3", "6", 2)]
+    [InlineData(true, "default", "6", 0)]
+    [InlineData(false, "3", "3", 0)]
+    public void Who_wants_no_draw_plays_on_their_own_board_and_one_alone_needs_none(bool isOn, string own, string board, int drawn)
+    {
+        DuzuCache.BoardShowOffFeatureToggleOn = isOn;
+        SitAsBoardIsDrawn(own);
+        Assert.Equal((board, drawn), (stage.Scenes.FindComponents<BoardComponents>().Single().BoardId,
+            stage.Scenes.FindComponents<BoardIcon>().Count(icon => icon.Object.IsActive)));
+    }
+
     [Fact]
     public void The_board_of_a_player_is_chosen_before_the_game_and_its_owner_named()
     {
-        SetExperiment(ExperimentNames.BOARD_FLAUNTING_V1, 2);
-        const string Chosen = ""","AO":{"board":{"assetSelectedData":{"me":{"assetId":"6","isEligible":true}},"selectedAssetUserMeta":{"pid":"you","name":"Clover"}}}""";
-        Sit(RoomState.COUNTDOWN, GameType.TYPE_1v1, "", Player(0, "me", "Marmalade", ""","questAssetUsed":{"board":"3"}""" + Chosen),
-            Player(2, "you", "Clover", ""","questAssetUsed":{"board":"6"}"""));
+        SitAsBoardIsDrawn();
         Assert.Equal(2, stage.Scenes.FindComponents<BoardIcon>().Count(icon => icon.Object.IsActive));
         Assert.Null(play.Find("Message"));
         // Once over both, on to the second, and the other goes.

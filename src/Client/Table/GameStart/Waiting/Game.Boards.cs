@@ -11,7 +11,8 @@ public sealed partial class Game
 {
     private const string BoardItem = "board";
 
-    private AssetOverrideItem? ChosenBoard => GetMyPlayer()?.AssetOverrides?.GetValueOrDefault(BoardItem);
+    /// <summary>The board that was drawn; null for who wants to play on their own.</summary>
+    private AssetOverrideItem? ChosenBoard => DuzuCache.BoardShowOffFeatureToggleOn ? GetMyPlayer()?.AssetOverrides?.GetValueOrDefault(BoardItem) : null;
 
     private static string BoardOf(GamePlayer player) => player.QuestAssetUsed.GetValueOrDefault(BoardItem, "");
 
@@ -20,8 +21,8 @@ public sealed partial class Game
         if (overrides is { Count: > 0 } && GetMyPlayer() is { } me) me.AssetOverrides = overrides;
     }
 
-    /// <summary>The players' boards, in their order; two can have the same.</summary>
-    public List<string> GetAllPlayerBoardIds() => [.. SeatedPlayers.Select(BoardOf).Where(board => board.Length > 0)];
+    /// <summary>The boards that players have brought, in their order; two can have the same. The usual one is everybody's.</summary>
+    public List<string> GetAllPlayerBoardIds() => [.. SeatedPlayers.Select(BoardOf).Where(board => board is not ("" or BoardLoader.Default))];
 
     /// <summary>The board to play on; empty for that of the rule.</summary>
     public string GetSelectedBoardIdToApply() =>
@@ -32,12 +33,11 @@ public sealed partial class Game
     /// <summary>The name of the player whose board was drawn; empty when there is nothing to show off.</summary>
     public string GetSelectedBoardUserName()
     {
-        if (!DuzuCache.BoardShowOffFeatureToggleOn || GameController.Instance.HideBoardOwnerName || ChosenBoard is not { } chosen || !chosen.IsEligible(myPid_))
-            return "";
+        if (GameController.Instance.HideBoardOwnerName || ChosenBoard is not { } chosen || !chosen.IsEligible(myPid_)) return "";
         return chosen.Owner.pid.Length == 0 ? GetMyPlayer()!.Name : PlayersList.Find(player => player.Pid == chosen.Owner.pid)?.Name ?? chosen.Owner.name;
     }
 
-    public bool CanPlayBoardSelection() => DuzuCache.BoardShowOffFeatureToggleOn && !IsOfflineGame
+    public bool CanPlayBoardSelection() => !IsOfflineGame
         && ExperimentController.Variant(ExperimentNames.BOARD_FLAUNTING_V1) > 1
         && ChosenBoard is { } chosen && chosen.IsEligible(myPid_) && GetAllPlayerBoardIds() is { Count: > 1 } boards
         && boards.Contains(chosen.AssetIdFor(myPid_));
