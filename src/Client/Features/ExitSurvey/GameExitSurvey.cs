@@ -1,14 +1,14 @@
 namespace Duzu;
 
-/// <summary>A few reasons to choose from, and a way out without any.</summary>
-public sealed class GameExitSurvey : PopupBase, IPopupEnable
+/// <summary>A few reasons to choose from, and a way out without any. Whoever is asked has confirmed leaving: they go however the question closes.</summary>
+public sealed class GameExitSurvey : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private SceneObject optionsContent = null!;
     [Bound] private GameExitSurveyOption Option = null!;
     [Bound] private Button submitButton = null!;
 
     private readonly List<GameExitSurveyOption> _rows = [];
-    private string _selected = "";
+    private string _selected = "", _answer = "";
 
     private static GameExitSurveyController Survey => GameExitSurveyController.Instance;
 
@@ -22,7 +22,7 @@ public sealed class GameExitSurvey : PopupBase, IPopupEnable
             row.Init(Survey.TokenOf(id), () => Select(id));
             _rows.Add(row);
         }
-        _selected = "";
+        _selected = _answer = "";
         RefreshSubmit();
     }
 
@@ -41,9 +41,11 @@ public sealed class GameExitSurvey : PopupBase, IPopupEnable
     private void Leave(string option)
     {
         SoundManager.Instance.PlayClickSound();
+        _answer = option;
         Hide();
-        Survey.FinishExit(option);
     }
+
+    public void OnPopupDisable() => GameExitSurveyController.NullableInstance?.FinishExit(_answer);
 
     public override bool OnBack()
     {

@@ -14,7 +14,7 @@ public sealed class GameExitSurveyController : AbstractController<GameExitSurvey
     public IReadOnlyList<string> OptionIds => m_config!.optionIds[m_optionScenario];
     public string TokenOf(string option) => m_config!.options[option];
 
-    protected override void Initialize() => Follow(GameController.Instance.Processed, FollowRolls);
+    protected override void Initialize() => Follow(GameController.Instance.Processed, FollowTable);
 
     /// <summary>Takes the server's word on whether players are asked in this session.</summary>
     public void OnExtendedLogin(bool isActive) => m_active = isActive;
@@ -25,8 +25,10 @@ public sealed class GameExitSurveyController : AbstractController<GameExitSurvey
         if (m_config != null) LanguageManager.Instance.AddLocalizationsByISOCode(m_config.localizations);
     }
 
-    private void FollowRolls(InGamePacket packet)
+    private void FollowTable(InGamePacket packet)
     {
+        // Whoever is still there at its end pays.
+        if (packet is CountdownStartPacket) PopupController.Instance.HidePopup(POPUPS.GAME_EXIT_SURVEY);
         if (GameController.Instance.Game is { } game && (packet is SelfRollAckPacket || packet is DiceRollAckPacket roll && roll.Index == game.MyIndex))
             OnLocalDiceRoll(game.InstanceId);
     }
@@ -42,7 +44,7 @@ public sealed class GameExitSurveyController : AbstractController<GameExitSurvey
             return false;
         // One game asks, until it was left.
         if (DuzuCache.InstanceIdForGameExitSurveySeen is { Length: > 0 } seen && seen != instance) return false;
-        var isBefore = !game.IsGameOver && (game.IsInactive() || game.IsWaitingForPlayers() || game.IsInCountDown());
+        var isBefore = !game.IsGameOver && (game.IsInactive() || game.IsWaitingForPlayers());
         if (!isBefore && !game.IsActive()) return false;
         m_optionScenario = !isBefore && m_rolledInstance == instance ? GameExitSurveyConfigData.AfterDiceRoll : GameExitSurveyConfigData.WithoutDiceRoll;
         if (OptionIds.Count == 0) return false;

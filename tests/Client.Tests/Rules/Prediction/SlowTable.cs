@@ -101,6 +101,13 @@ public abstract class SlowTable : OnlineLobby
         }
     }
 
+    /// <summary>Lets so many seconds go by for all.</summary>
+    protected void Pass(double seconds)
+    {
+        var end = Clock.RealTime + seconds;
+        Pass(() => Clock.RealTime >= end);
+    }
+
     /// <summary>Rolls and moves, a moment after it is possible.</summary>
     protected void PlayOn(Func<bool> isReached, [CallerArgumentExpression(nameof(isReached))] string what = "") => Pass(() =>
     {
