@@ -664,6 +664,30 @@ public sealed class TableTests : IDisposable
         Assert.Equal(50_000, world_.Time.MillisecondsNow - start);
     }
 
+    /// <summary>What the router says can come after the player has sat down, from the lobby.</summary>
+    [Theory]
+    [InlineData("friends", "has no line", false)]
+    [InlineData("friends", "loses the line", false)]
+    [InlineData("friends", "says nothing", false)]
+    [InlineData("friends", "plays", true)]
+    [InlineData("friends", "plays and loses the line", true)]
+    [InlineData("strangers", "has no line", true)]
+    [InlineData("a running game", "has no line", true)]
+    public void Who_is_in_the_lobby_and_has_no_line_to_friends_any_more_has_left_them(string table, string line, bool keepsSeat)
+    {
+        var (host, friend) = (world_.NewPlayer(), world_.NewPlayer());
+        var type = table == "friends" ? GameType.TYPE_PRIVATE : table == "strangers" ? GameType.TYPE_4p : GameType.TYPE_1v1;
+        host.Join(RuleType.CLASSIC, type, 100);
+        friend.Join(RuleType.CLASSIC, type, 100, host.Game!.RoomId);
+        if (type == GameType.TYPE_1v1) world_.PassUntil(() => friend.Game!.IsActive());
+        if (line == "has no line") world_.Cut(friend);
+        world_.Server.OnInLobby(friend.Pid);
+        if (line.StartsWith("plays")) friend.Say(new HeartbeatClientAckPacket());
+        if (line.EndsWith("loses the line")) world_.Cut(friend);
+        world_.Time.Pass(line == "says nothing" || keepsSeat ? 3000 : 0);
+        Assert.Equal(keepsSeat, world_.Server.FindTableOf(friend.Pid) != null);
+    }
+
     [Fact]
     public void Nobody_who_has_gone_keeps_a_table_open()
     {

@@ -13,8 +13,14 @@ public sealed class TestThread(RoomTime time) : ITableThread
 
     public void Post(Action work)
     {
-        work_.Enqueue(work);
-        if (!works_) GoOn();
+        // What the router hears comes from other threads.
+        lock (work_)
+        {
+            work_.Enqueue(work);
+            if (works_) return;
+            works_ = true;
+        }
+        GoOn();
     }
 
     public void Stop() => works_ = true;
@@ -22,7 +28,16 @@ public sealed class TestThread(RoomTime time) : ITableThread
     public void GoOn()
     {
         works_ = true;
-        while (work_.TryDequeue(out var next)) next();
-        works_ = false;
+        while (Next() is { } next) next();
+    }
+
+    private Action? Next()
+    {
+        lock (work_)
+        {
+            if (work_.TryDequeue(out var next)) return next;
+            works_ = false;
+            return null;
+        }
     }
 }

@@ -61,6 +61,29 @@ public sealed class FriendsWithBadLinesTests : SlowTable
     }
 
     [Fact]
+    public void Who_has_gone_to_the_lobby_on_a_dead_line_doesnt_pay_for_the_game_that_the_host_begins()
+    {
+        Meet(GameType.TYPE_PRIVATE);
+        Wait(2);
+        wire.Cut();
+        Pass(() => play.Texts.Contains("Try again"));
+        Wait(1);
+        play.Tap(play.All<Engine.Button>("SecondaryButton")[0].Object);
+        Pass(() => InLobby);
+        wire.Mend();
+        // The router's line is a real one.
+        Await(() =>
+        {
+            Wait(.1);
+            return Service<GameServer>().FindTableOf(Player.Pid) == null;
+        });
+        Assert.Equal(1, host_.Game!.GetSeatedPlayers());
+        host_.Say(new GameStartActionPacket(false, 1));
+        Pass(() => host_.Game.IsActive());
+        Assert.Equal(5000, Service<PlayerStore>().Find(Player.Pid)!.Coins);
+    }
+
+    [Fact]
     public void Nobody_is_said_to_be_invited_on_a_dead_line()
     {
         var pid = backend.Players.Create("IN", 0).Player.Pid;

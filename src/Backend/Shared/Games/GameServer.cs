@@ -153,6 +153,12 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         left?.Post(() => left.Leave(pid));
     }
 
+    /// <summary>Hears that the player is in the lobby, also when no good-bye has reached the table where they have sat.</summary>
+    public void OnInLobby(string pid)
+    {
+        if (FindTableOf(pid) is { } table) table.Post(() => table.HearOfLobby(pid));
+    }
+
     /// <summary>Keeps a place for the player, at their own table or at another one instead; null when there is none.</summary>
     /// <param name="name">The table's name; empty for any of the kind.</param>
     /// <param name="leaves">The name of the table that they are leaving.</param>

@@ -7,6 +7,8 @@ public sealed partial class GameTable
 {
     /// <summary>Milliseconds for which a seat is kept for somebody whose link is cut before the game.</summary>
     private const long KeepSeat = 30_000;
+    /// <summary>Milliseconds in which a line has to answer whose player is said to be in the lobby: less than the countdown to a game.</summary>
+    private const long LongestAnswer = 2500;
     private const int Partners = 2;
 
     private readonly string[] names_;
@@ -202,7 +204,33 @@ public sealed partial class GameTable
     {
         if (!guests_.TryGetValue(line.Pid, out var guest) || guest.Line != line) return;
         guest.Line = null;
-        if (State is RoomState.WAITING_FOR_PLAYERS or RoomState.REMATCH || Kind.IsTutorial) WaitFor(guest);
+        if (line.IsDoubted && MayChargeAbsent) Leave(line.Pid);
+        else if (State is RoomState.WAITING_FOR_PLAYERS or RoomState.REMATCH || Kind.IsTutorial) WaitFor(guest);
+    }
+
+    /// <summary>Whether the table keeps the seats of players whose lines are cut, and a game there is still to begin: they would pay for it.</summary>
+    private bool MayChargeAbsent => IsBeforeGame && Kind.Match == null && (Kind.HasCode || games_ > 0);
+
+    /// <summary>
+    /// Lets a player go who is said to be in the lobby: their farewell may have got lost. They may also have come here from there since, so a line that still
+    /// speaks counts for more.
+    /// </summary>
+    internal void HearOfLobby(string pid)
+    {
+        if (!MayChargeAbsent || !guests_.TryGetValue(pid, out var guest)) return;
+        if (guest.Line is not { } line)
+        {
+            Leave(pid);
+            return;
+        }
+        line.IsDoubted = true;
+        line.Send(new HeartBeatPacket());
+        After(LongestAnswer, () =>
+        {
+            if (!MayChargeAbsent || guest.Line != line || !line.IsDoubted) return;
+            Dismiss(guest);
+            Leave(pid);
+        });
     }
 
     /// <summary>Waits for who is away. Once the game begins nobody needs to: the computer plays on for them.</summary>

@@ -46,7 +46,9 @@ internal sealed class RouterLine(Routers routers, Action<string> deliver)
                 isGreeted_ = true;
                 break;
             case (ROUTER_SERVICE.STATUS, ROUTER_URI.SUBMIT_STATUS) when Pid != "":
-                IsReady = message[HEADER.PAYLOAD]["status"].Int != (int)PlayerStatus.STATUS_OFFLINE;
+                var status = (PlayerStatus)message[HEADER.PAYLOAD]["status"].Int;
+                IsReady = status != PlayerStatus.STATUS_OFFLINE;
+                if (status == PlayerStatus.STAUS_LOBBY) routers.Games.OnInLobby(Pid);
                 break;
             case var (service, uri) when Pid != "":
                 routers.Hear(this, service, uri, message);

@@ -59,6 +59,7 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
 
     private RouterLine? Find(string pid) { lock (lock_) return lines_.GetValueOrDefault(pid); }
 
+    internal GameServer Games => games;
     internal bool Proves(string receipt, string pid) => receipts.Proves(receipt, pid);
 
     /// <summary>Takes a player's new line. A player plays on one device: the one before is told to end.</summary>

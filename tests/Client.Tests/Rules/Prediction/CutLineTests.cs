@@ -324,6 +324,31 @@ public sealed class CutLineTests : SlowTable
         Assert.True(ResultPopups.IsShown);
     }
 
+    [Fact]
+    public void Who_has_asked_for_another_game_and_left_on_a_dead_line_doesnt_pay_for_it()
+    {
+        Meet(RuleType.RUSH);
+        PlayOn(() => Game.IsGameOver);
+        Pass(() => play.Texts.Contains("Play again"));
+        Match.RematchPlugin.SendGameRematch(InGameCommunicationAddOn.NONE);
+        Pass(() => rival_.Heard.Exists(packet => packet is RematchRequestAckPacket));
+        var coins = Service<PlayerStore>().Find(Player.Pid)!.Coins;
+        wire.Cut();
+        Match.ManualUserLeaveGame();
+        Pass(() => InLobby);
+        wire.Mend();
+        // The router's line is a real one.
+        Await(() =>
+        {
+            Pass(.1);
+            return rival_.Heard.Exists(packet => packet is RematchDeclineAckPacket);
+        });
+        rival_.Say(new RematchAcceptPacket());
+        Pass(10);
+        Assert.False(rival_.Game!.IsActive());
+        Assert.Equal(coins, Service<PlayerStore>().Find(Player.Pid)!.Coins);
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
