@@ -399,10 +399,10 @@ public sealed class TournamentPageTests : OnlineLobby
         }
     }
 
-    [Fact]
-    public void Who_waits_at_the_table_in_vain_is_told_and_goes_on()
+    /// <summary>The player comes to their match, and the other one doesn't.</summary>
+    private void CallToMatch(int window)
     {
-        Announce(minutes: 10, window: 3);
+        Announce(minutes: 10, window);
         var away = Service<PlayerStore>().Create("IN", 0).Player.Pid;
         void ForBoth(Action<string> act) => backend.Database.Change(() => { foreach (var pid in new[] { Player.Pid, away }) act(pid); });
         Await(() => backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().PageOf(away)).cups.Any(cup => cup.id == "frost-0"));
@@ -410,11 +410,42 @@ public sealed class TournamentPageTests : OnlineLobby
         ServerTime.Ahead = TimeSpan.FromMinutes(6);
         ForBoth(pid => Service<Backend.Tournaments.Tournaments>().CheckIn(pid, "frost-0"));
         ServerTime.Ahead = TimeSpan.FromMinutes(11);
+    }
+
+    [Fact]
+    public void Who_waits_at_the_table_in_vain_is_told_and_goes_on()
+    {
+        CallToMatch(window: 3);
         Await(() => play.Texts.Contains("Your opponent didn’t come. You go on!"));
         stage.Advance(1);
         Tap("ContinueButton");
         // The cup is won with it: the prize comes first when it's known by then.
         Await(() => InLobby && (IsShown(POPUPS.ZEDERU_LOBBY_POPUP) || IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)));
+    }
+
+    /// <summary>Among strangers any other table will do.</summary>
+    [Theory]
+    [InlineData("strangers")]
+    [InlineData("a friend")]
+    [InlineData("a cup")]
+    public void Who_has_lost_their_seat_before_the_game_comes_to_the_lobby_from_a_friend_and_back_to_a_cups_match(string table)
+    {
+        if (table == "a cup") CallToMatch(window: 60);
+        else
+        {
+            ChangeContent("games", "3000", "60000");
+            DuzuCache.StreakInfoShown = true;
+            GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_2v2, 100, ConstantsDuzu.GameColorOrder[0],
+                partnerType: table == "a friend" ? TeamPartnerType.FRIENDS : TeamPartnerType.STRANGERS);
+        }
+        Await(() => GameController.Instance.Game != null && SceneController.Instance.IsInGame());
+        var before = GameController.Instance.Game!;
+        stage.Advance(1);
+        GameController.Instance.ProcessMessage(new ReconnectAckPacket());
+        if (table != "strangers") Await(() => InLobby);
+        if (table == "a friend") Await(() => play.Texts.Contains("You're no longer at the table."));
+        else Await(() => GameController.Instance.Game is { } game && game != before);
+        Assert.Equal(table == "a cup", GameController.Instance.isTournamentRoom());
     }
 
     /// <summary>Who wins quickly is asked to check in again within minutes.</summary>

@@ -181,13 +181,14 @@ public sealed partial class GameController
         }
         if (!ShouldReconnect()) return;
         CountReconnect("not_allowed");
-        if (Game is { } waited && !waited.IsActive() && !waited.IsGameOver && !waited.IsPrivate())
+        var isWaiting = Game is { IsGameOver: false } waited && !waited.IsActive();
+        if (isWaiting && !isTournamentRoom() && !IsPrivate() && Game!.TeamPartnerType != TeamPartnerType.FRIENDS)
         {
             // The table has begun without the player, who has paid nothing. Any other will do.
             startNextGame();
             return;
         }
-        var waits = Game is { MyIndex: >= 0 } table && table.IsPrivate() && !table.IsActive() && (!table.IsGameOver || table.IsInRematch());
+        var waits = Game is { MyIndex: >= 0 } table && (isWaiting || table.IsPrivate() && !table.IsActive() && table.IsInRematch());
         if (!waits && Game is { IsGameOver: true })
         {
             serverConnHandler_.Disconnect();
