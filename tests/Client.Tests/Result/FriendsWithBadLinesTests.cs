@@ -84,6 +84,29 @@ public sealed class FriendsWithBadLinesTests : SlowTable
     }
 
     [Fact]
+    public void Who_leaves_just_as_the_line_comes_back_stays_in_the_lobby()
+    {
+        Meet(GameType.TYPE_PRIVATE);
+        host_.Say(new GameStartActionPacket(false, 0));
+        PlayOn(() => Match.IsMyTurn());
+        wire.Cut();
+        Pass(Match.IsReconnecting);
+        wire.Delay = 500;
+        wire.Mend();
+        // The table has been asked, and hasn't answered yet.
+        Pass(() => !Match.IsReconnecting());
+        Match.ManualUserLeaveGame();
+        Pass(() => InLobby);
+        var left = Clock.RealTime;
+        Pass(() =>
+        {
+            Assert.False(SceneController.Instance.IsInGame());
+            return Clock.RealTime > left + 15;
+        });
+        Assert.Null(Match.Game);
+    }
+
+    [Fact]
     public void Nobody_is_said_to_be_invited_on_a_dead_line()
     {
         var pid = backend.Players.Create("IN", 0).Player.Pid;

@@ -169,6 +169,8 @@ public sealed partial class GameController
 
     private void ProcessReconnectAck(ReconnectAckPacket packet)
     {
+        // The player has left since the table was asked.
+        if (IsScheduled(nameof(CloseGame))) return;
         if (packet.Success)
         {
             serverConnHandler_.gameReconnectionHandler.OnReconnectSuccess();
