@@ -142,15 +142,11 @@ public sealed class GameStart(GameController match, GameConnectionHandler link) 
         link.ResetWaitForReconnectPrompt();
         Take(values, color);
         (IsJoining, began_) = (true, Utils.MillisecondsNow());
-        if (HasReceipt)
-        {
-            link.ConnectToGameServer(match.Servers.GetLiveServerAddressForGame(0));
-            return;
-        }
-        // Meanwhile the last table could still say something, which isn't of this game.
+        // The last table could still say something, which isn't of this game.
         link.Disconnect();
         link.Close();
-        FetchReceiptAndRetry();
+        if (HasReceipt) link.ConnectToGameServer(match.Servers.GetLiveServerAddressForGame(0));
+        else FetchReceiptAndRetry();
     }
 
     internal void FetchReceiptAndRetry()

@@ -81,6 +81,20 @@ public sealed class CutLineTests : SlowTable
     }
 
     [Fact]
+    public void The_next_game_is_found_though_the_last_ones_line_speaks_again()
+    {
+        Meet(RuleType.RUSH);
+        PlayOn(() => Game.IsGameOver);
+        Pass(() => play.Texts.Contains("Play again"));
+        wire.Hold(14_000);
+        Pass(Match.IsReconnecting);
+        var before = Game;
+        play.Tap("NextBtn");
+        AwaitGame(before);
+        Assert.Empty(failures_);
+    }
+
+    [Fact]
     public void Who_gave_up_on_a_silent_server_hears_that_their_game_goes_on_as_soon_as_it_speaks_again()
     {
         // Calls take real time, of which the table's clock knows nothing.
