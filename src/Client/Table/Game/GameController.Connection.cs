@@ -76,7 +76,8 @@ public sealed partial class GameController : IGameSession
         var user = UserController.GetCurrentUser();
         Pid = user?.Pid ?? "";
         var name = start.PlayerNames.FirstOrDefault() ?? user?.Name ?? "";
-        var join = new RoomJoinPacket(Pid, name, user?.Receipt ?? "", (int)start.RuleType, (int)start.GameType, start.RoomId, start.SkipRoomId, start.BetAmount,
+        var left = start.SkipRoomId.Length > 0 ? start.SkipRoomId : Exit.LeftTable;
+        var join = new RoomJoinPacket(Pid, name, user?.Receipt ?? "", (int)start.RuleType, (int)start.GameType, start.RoomId, left, start.BetAmount,
             (int)start.TeamPartnerType, ChestSlotStatus, AddOn, gamePrefServerPacket: RerollToggleController.Instance.GetCurrentGamePrefServerPacket(),
             flowId: (int)start.flowId, tournamentGameMetaInfo: start.TournamentMetaInfo,
             featurePayloadData: FeatureData.DispatchFeaturePayload(typeof(RoomJoinPacket)));

@@ -23,11 +23,14 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
     public bool GameJustEndedWithLeave() =>
         playerLeaveTimestamp_ >= 0 && gameEndTimestamp_ >= 0 && playerLeaveTimestamp_ - gameEndTimestamp_ < TogetherWithEnd;
 
+    /// <summary>The table whose running game the player has left; empty once another one has let them in. It may not have heard the farewell.</summary>
+    internal string LeftTable { get; private set; } = "";
+
     internal void OnOtherLeft() => playerLeaveTimestamp_ = Utils.SecondsNow();
     internal void OnGameEnd() => gameEndTimestamp_ = Utils.SecondsNow();
 
     /// <summary>Forgets failed attempts: a table has let the player in.</summary>
-    internal void OnJoin() => invalidbetRetryCount_ = 0;
+    internal void OnJoin() => (invalidbetRetryCount_, LeftTable) = (0, "");
 
     internal void Ask(Action leave, bool forTable, Action confirm)
     {
@@ -72,6 +75,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
     {
         // The lobby would otherwise bring the player back to this table.
         match.ShouldJoinOldRoom = false;
+        if (match.Game is { IsOfflineGame: false } game && game.IsActive() && !match.isTournamentRoom()) LeftTable = game.RoomId;
         DisconnectInternal(false, goToLobby, GameExitType.USER_SELECTION, surveyOptionId);
         match.QuittingGame(true);
         ActionController.Instance.StopAllActions(true);

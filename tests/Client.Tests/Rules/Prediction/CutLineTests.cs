@@ -81,6 +81,21 @@ public sealed class CutLineTests : SlowTable
     }
 
     [Fact]
+    public void Who_has_left_a_game_on_a_dead_line_finds_another_one_for_the_same_bet()
+    {
+        Meet(RuleType.CLASSIC);
+        PlayOn(() => Match.IsMyTurn());
+        var room = Game.RoomId;
+        wire.Cut();
+        Match.ManualUserLeaveGame();
+        Pass(() => InLobby);
+        wire.Mend();
+        Join(RuleType.CLASSIC, GameType.TYPE_1v1);
+        Assert.NotEqual(room, Game.RoomId);
+        Assert.Empty(failures_);
+    }
+
+    [Fact]
     public void The_next_game_is_found_though_the_last_ones_line_speaks_again()
     {
         Meet(RuleType.RUSH);
