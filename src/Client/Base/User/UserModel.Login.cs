@@ -92,6 +92,9 @@ public sealed partial class UserModel
         userData_.friends = before.MyFriends;
         // The lobby may have been there before the answer.
         IsFirstLoginOfTheDay = before.IsFirstLoginOfTheDay;
+        // So may a game, to which a line that breaks leads back.
+        (CurrentLiveServerAddress, CurrentLiveServerAddresses, LastServerConnectedIndex) =
+            (before.CurrentLiveServerAddress, before.CurrentLiveServerAddresses, before.LastServerConnectedIndex);
     }
 
     public void SetUserGetDataForDeletedUser(UserGetResponse data)

@@ -110,6 +110,28 @@ public sealed class CutLineTests : SlowTable
     }
 
     [Fact]
+    public void The_way_back_to_the_table_is_known_though_a_login_was_answered_during_the_game()
+    {
+        var answer = Delay("/get_v2");
+        UserController.Instance.TellAnew();
+        Pass(() =>
+        {
+            Thread.Sleep(1);
+            return answer.IsGiven;
+        });
+        Meet(RuleType.CLASSIC);
+        PlayOn(() => Match.IsMyTurn());
+        var (player, before) = (Player, Game);
+        answer.Arrive();
+        Await(() => Player != player);
+        wire.Cut();
+        Pass(Match.IsReconnecting);
+        wire.Mend();
+        PlayOn(() => Game != before);
+        Assert.Empty(failures_);
+    }
+
+    [Fact]
     public void Who_gave_up_on_a_silent_server_hears_that_their_game_goes_on_as_soon_as_it_speaks_again()
     {
         // Calls take real time, of which the table's clock knows nothing.
