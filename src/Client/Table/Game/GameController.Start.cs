@@ -9,8 +9,8 @@ public sealed partial class GameController
     public News TryRoomJoinMaxRetryReached { get; } = new();
 
     public bool IsJoiningRoom() => Start.IsJoining || Start.IsAsking;
-    /// <summary>Whether the next start goes back into the interrupted game.</summary>
-    public bool ShouldJoinOldRoom { get; set; }
+    /// <summary>Whether the lobby leads back into the interrupted game. One on this device that was played meanwhile changes nothing about that.</summary>
+    public bool ShouldJoinOldRoom { get; set { if (!IsOffline()) field = value; } }
 
     public RoomJoinFlow FlowId => Start.Values.flowId;
     /// <summary>What the last start has to do with a tournament.</summary>

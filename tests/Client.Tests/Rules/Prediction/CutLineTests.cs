@@ -131,8 +131,10 @@ public sealed class CutLineTests : SlowTable
         Assert.Empty(failures_);
     }
 
-    [Fact]
-    public void Who_gave_up_on_a_silent_server_hears_that_their_game_goes_on_as_soon_as_it_speaks_again()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_gave_up_on_a_silent_server_hears_that_their_game_goes_on_as_soon_as_it_speaks_again(bool playsMeanwhile)
     {
         // Calls take real time, of which the table's clock knows nothing.
         void PassCalmly(Func<bool> happened, [CallerArgumentExpression(nameof(happened))] string what = "") => Pass(() =>
@@ -152,10 +154,16 @@ public sealed class CutLineTests : SlowTable
         Pass(() => InLobby);
         var left = Clock.RealTime;
         PassCalmly(() => Clock.RealTime > left + 20);
+        if (playsMeanwhile)
+        {
+            Match.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+            PassCalmly(() => Match.IsActive());
+        }
         // The game doesn't wait until they have looked at this.
-        ActionShowPopup.Create(POPUPS.SETTING_POPUP).RunAction();
+        else ActionShowPopup.Create(POPUPS.SETTING_POPUP).RunAction();
         wire.Mend();
         Lose("", times: 0);
+        if (playsMeanwhile) Match.ManualUserLeaveGame();
         PassCalmly(() => play.Texts.Contains("Back to the game"));
         Assert.InRange(Clock.RealTime - left, 20, 50);
         stage.Advance(1);
