@@ -81,6 +81,27 @@ public sealed class SleepTests : OnlineLobby
     }
 
     [Fact]
+    public void No_table_is_found_any_more_for_who_plays_on_another_device_by_then()
+    {
+        Await(RouterController.Instance.IsConnected);
+        var link = stage.Scenes.FindComponents<GameConnectionHandler>(false).Single();
+        var dial = link.Dial;
+        link.Dial = _ => dial($"ws://127.0.0.1:{Ports.Take()}");
+        GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0]);
+        Await(GameController.Instance.IsJoiningRoom);
+        using var other = PlayElsewhere();
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("DISCONNECTED_BODY")));
+        link.Dial = dial;
+        for (var i = 0; i < 100; i++)
+        {
+            stage.Advance(.1);
+            Thread.Sleep(5);
+        }
+        Assert.Null(Service<GameServer>().FindTableOf(Player.Pid));
+        Assert.Contains(LanguageManager.Instance.GetText("DISCONNECTED_BODY"), play.Texts);
+    }
+
+    [Fact]
     public void A_game_that_only_this_device_knows_outlives_a_night_and_the_session_begins_anew_behind_it()
     {
         GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);

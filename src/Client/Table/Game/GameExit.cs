@@ -210,9 +210,10 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
 
     internal void RouterForceKick()
     {
-        if (match.Game == null) return;
+        // A table that is found now would end the player's game on the other device.
+        if (match.Game == null && !match.IsJoiningRoom()) return;
         match.ShouldJoinOldRoom = false;
-        match.CurrentGameHandler!.ResetActions(true);
+        match.CurrentGameHandler?.ResetActions(true);
         ActionController.Instance.StopAllActions(true);
         DisconnectInternal(true, true, GameExitType.FORCE_KICK, "");
     }
