@@ -146,6 +146,35 @@ public sealed class FriendsTests : OnlineLobby
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
+    public void Nobody_gives_up_a_game_for_a_friends_table_that_begins_or_is_full(bool begins)
+    {
+        var ada = Befriend("Ada");
+        using var presence = OpenLine(ada);
+        JoinTable();
+        Await(() => GameController.Instance.IsActive() && SceneController.Instance.IsInGame());
+        var game = GameController.Instance.Game!.InstanceId;
+        ChangeContent("games", "\"Countdown\":1,", "\"Countdown\":10000000,");
+        var table = OpenTable(ada, 100, Player.Pid);
+        Await(() => IsAsked(ada, presence));
+        var invitation = FriendController.People.InvitationOf(ada)!;
+        SliderNotificationController.OnInviteAccept(new(invitation));
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SWITCH_TABLE")));
+
+        if (begins) Log.Watch(table.Receive(new GameStartActionPacket(false, 1).ToText()));
+        else
+            foreach (var other in new[] { "Ben", "Cleo", "Dora" }.Select(NewPlayer))
+                Log.Watch(new GameLine(Service<GameServer>(), _ => { }).Receive(new RoomJoinPacket(other, "", Service<Receipts>().Issue(other),
+                    (int)RuleType.CLASSIC, (int)GameType.TYPE_PRIVATE, invitation.roomId, betAmount: 100).ToText()));
+        Await(() => !IsAsked(ada, presence));
+        stage.Advance(1);
+        Tap("PrimaryButton");
+        Assert.Contains(LanguageManager.Instance.GetText("INVITE_TOO_LATE"), play.Texts);
+        Assert.Equal((true, game), (GameController.Instance.IsActive(), GameController.Instance.Game?.InstanceId));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
     public void Whom_the_player_blocks_or_parts_with_asks_them_to_no_table_any_more(bool blocks)
     {
         var ada = Befriend("Ada");

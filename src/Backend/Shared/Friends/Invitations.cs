@@ -19,6 +19,7 @@ public sealed class Invitations
     {
         (games_, friends_, routers_, lock_) = (games, friends, routers, database.NewLock());
         games.Challenged += Invite;
+        games.Filled += code => End(code);
         routers.Arrived += pid => { if (Of(pid) is { Count: > 0 } waiting) routers.Tell(pid, new StatusUpdatePacket { InviteStatuses = waiting }); };
     }
 
@@ -38,7 +39,7 @@ public sealed class Invitations
         }
     }
 
-    /// <summary>Ends invitations, because the game has begun or a host has gone: who was asked sees that it's too late.</summary>
+    /// <summary>Ends invitations, because nobody else can come or a host has gone: who was asked sees that it's too late.</summary>
     /// <param name="code">The table's code.</param>
     /// <param name="host">The host who waits no longer; empty for all.</param>
     public void End(string code, string host = "")

@@ -80,6 +80,9 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     /// <summary>Who has opened a private table would like to play there with these.</summary>
     public event Action<string, IReadOnlyCollection<string>>? Challenged;
 
+    /// <summary>A table of this code has no place for others any more: it's full, or about to play.</summary>
+    public event Action<string>? Filled;
+
     /// <summary>Whether somebody who has left a table can be asked to come back, and how they are.</summary>
     public Func<string, bool> CanBeCalled { get; set; } = _ => false;
     /// <summary>Asks them to come back; the place is kept for so many milliseconds.</summary>
@@ -138,6 +141,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         if (place.Table.Id != join.SkipRoomId) LeaveBehind(join.SkipRoomId, player.Pid);
         var entered = false;
         await place.Table.Run(() => entered = place.Table.Enter(line, player, place, join));
+        if (entered && place.Table.Kind.HasCode && CountFreePlaces(place.Table) == 0) Filled?.Invoke(place.Table.Code);
         if (entered && join.Options.Challenged.Count > 0) Challenged?.Invoke(player.Pid, join.Options.Challenged);
         if (entered) return;
         // The game has begun in the meantime, or the seat there was given up; unless another window has found a table.
@@ -279,12 +283,15 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     /// <summary>Lets nobody else in, and gives how many will have come when all who were let in are there.</summary>
     internal int CloseDoor(GameTable table)
     {
+        int people;
         lock (lock_)
         {
             (table.IsDoorOpen, table.Called) = (false, "");
             filling_.GetValueOrDefault(table.Kind)?.Remove(table);
-            return table.Places.Count;
+            people = table.Places.Count;
         }
+        if (table.Kind.HasCode) Filled?.Invoke(table.Code);
+        return people;
     }
 
     /// <summary>Lets others come to a table that plays again, beside those who are still there.</summary>

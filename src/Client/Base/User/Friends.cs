@@ -130,6 +130,8 @@ public sealed class Friends
     public InviteStatus? InvitationOf(string pid) =>
         invitations_.GetValueOrDefault(pid) is { } invite && (invite.ExpireTimeMS < 1 || invite.ExpireTimeMS > UserController.Instance.ServerNow)
             ? invite : null;
+    /// <summary>Whether a friend waits for the player in a room.</summary>
+    public bool IsInvitedTo(string roomId) => invitations_.Keys.Any(pid => InvitationOf(pid)?.roomId == roomId);
     public void Invite(InviteStatus invite) => invitations_[invite.friendPid] = invite;
     /// <summary>Ends an invitation: the friend waits no longer for an answer.</summary>
     public void EndInvitation(string pid) => invitations_.Remove(pid);

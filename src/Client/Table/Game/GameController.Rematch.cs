@@ -77,8 +77,15 @@ public sealed partial class GameController : IRoomSwitcher
             Run(ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, invitation.BetAmount, true, "switch_table"));
             return;
         }
+        var isInvited = FriendController.People.IsInvitedTo(invitation.RoomId);
         AskToLeave(() =>
         {
+            // While the player was reading what it costs, the friend may have begun, or others have come.
+            if (isInvited && !FriendController.People.IsInvitedTo(invitation.RoomId))
+            {
+                Toast.Show("INVITE_TOO_LATE");
+                return;
+            }
             if (UserController.GetCurrentUser() is { } user)
                 (user.InviteLiveServerAddress, user.InviteSslServerAddress) = (invitation.Address, invitation.SslAddress);
             CheckAndSwitchRooms(invitation.RoomId, "", invitation.BetAmount, invitation.Rule, invitation.Type, RoomJoinFlow.None);
