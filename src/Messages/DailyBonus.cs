@@ -44,7 +44,7 @@ public sealed class ProgressiveDBDay
     [Key("assets")] public DailyBonusAssetUIConfig? AssetUIConfig;
     public DailyBonusFragmentUIConfig? fragments;
     [Key("2x")] public bool? doubles;
-    /// <summary>All things of the day, where there are more than one.</summary>
+    /// <summary>All things of the day, where there are more than one, or one of a kind that the other fields don't know.</summary>
     public JSONNode? things;
 
     public bool isDoubleUpEnabled => doubles ?? Coins != null;

@@ -88,6 +88,17 @@ public sealed class LuckySpinnerTests : OnlineLobby
         Assert.Equal(1, Spinner.TurnsOn(SpinnerType.goldSpinner));
     }
 
+    /// <summary>The wheel gives back the turn that it took.</summary>
+    [Fact]
+    public void A_prize_that_has_no_card_is_collected_all_the_same()
+    {
+        Begin("""{ "freeSpinner": 1 }""");
+        backend.Database.Change(() => Service<LuckySpinners>().Spin(Player.Pid, SpinnerType.normalSpinner));
+        BeginAnew();
+        Collect();
+        Assert.Equal((1, false), (Spinner.TurnsOn(SpinnerType.normalSpinner), Spinner.HasPrize(SpinnerType.normalSpinner)));
+    }
+
     [Fact]
     public void Who_wins_what_they_have_sees_the_coins_fly_that_come_for_it()
     {

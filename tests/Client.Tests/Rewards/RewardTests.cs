@@ -30,7 +30,7 @@ public sealed class RewardTests : ClientWorld
     [InlineData("""{"boosters": {"reward": {"1": {"quantity": 2, "key": "a"}, "3": {"quantity": 4, "key": "b"}}}}""", "league_point_booster 4")]
     [InlineData("""{"perk": {"perks": [2], "meta": {"2": {"offerPercent": 30}}}}""", "GOLDPASS_DISCOUNT 30")]
     [InlineData("""{"perk": {"perks": [9]}}""", "xp 0")]
-    [InlineData("""{"surprise": 1}""", "none 0")]
+    [InlineData("""{"unheardOf": 1}""", "none 0")]
     public void A_reward_is_read_by_its_first_known_key(string json, string expected) => Assert.Equal(expected, Text(Read(json)));
 
     [Fact]

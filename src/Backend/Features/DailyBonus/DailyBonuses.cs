@@ -99,14 +99,17 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
         var given = all.Find(day).In(round).Worth(worth);
         var (reward, isOne) = (given.ToNode(), given.ToMap() is { Count: 1 } things && !things.Values.Single().Contains(';'));
         var (thing, booster) = (reward["assets"]["reward"].Entries.FirstOrDefault(), reward["boosters"]["reward"].Entries.FirstOrDefault());
-        return new()
+        var terms = new ProgressiveDBDay
         {
             Coins = Given(reward["coins"])?.Long, Cash = Given(reward["cash"])?.Int, Xp = Given(reward["xp"])?.Int,
             Booster = booster.Key == null ? null : new() { type = int.Parse(booster.Key), pkgID = $"booster_{booster.Key}" },
             ChestType = reward["chests"]["reward"].Entries.FirstOrDefault().Key,
             AssetUIConfig = thing.Key == null ? null : new() { type = thing.Key, assetId = thing.Value["id"][0].Text },
             fragments = reward.Has("fragments") ? Records.Read<DailyBonusFragmentUIConfig>(reward["fragments"]["reward"]) : null,
-            doubles = all.Find(day).Doubles ? true : null, things = isOne ? null : reward,
+            doubles = all.Find(day).Doubles ? true : null,
         };
+        var isSaid = terms is not { Coins: null, Cash: null, Xp: null, Booster: null, ChestType: null, AssetUIConfig: null, fragments: null };
+        if (!isOne || !isSaid) terms.things = reward;
+        return terms;
     }
 }

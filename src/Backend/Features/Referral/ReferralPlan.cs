@@ -81,7 +81,8 @@ public sealed record ReferralPlan(DateTimeOffset Begins, int Most, ReferralPlan.
         if (kind == "gems") kind = "cash";
         if (kind == "chest") (flat["type"], flat["rewardId"]) = ("chests", value);
         else if (Catalogue.Shipped.Find(kind, value) != null) (flat["type"], flat["rewardId"], flat["assetId"]) = ("asset", kind, value);
-        else (flat["type"], flat["rewardId"], flat["quantity"]) = (kind, kind, JSONNode.Parse(value));
+        // Of a loan, and of several boosters, it's a text.
+        else (flat["type"], flat["rewardId"], flat["quantity"]) = (kind, kind, JSONNode.ParseOrNone(value) is { Exists: true } amount ? amount : value);
         return flat;
     }
 }

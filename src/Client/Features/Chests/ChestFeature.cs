@@ -11,6 +11,8 @@ public sealed class ChestFeature : Feature
         chestsSection_,
         new ServerDocument("ChestConfiguration", "chestConfigVersion", "tw:t:ChestConfigVersion")
             { Document = "chest_config", Version = "chest_config_version", Take = types => Chests.Take(ChestConfiguration.Read(types)) },
+        // Most of them are in chests. What it is shows when it comes.
+        new CountedReward("surprise", "Art/gift", "EXCITING_SURPRISE") { IsThing = true },
         new ChestAmounts(type => Chests.GetChestInfo(type) is { } chest ? ChestPopup.AmountsOf(chest) : []),
         new AtTable<TurnAckPacket>(turn => Chests.OnWon(turn.Win)), new AtTable<GameEndPacket>(end => Chests.OnWon(end.WinMeta)),
         // Whatever came too late for the last result is seen in the lobby.

@@ -224,6 +224,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         { AssetUIConfig: { assetId.Length: > 0 } thing } when Enum.TryParse<RewardType>(thing.type, out var kind) => new(kind, thing.assetId, 1),
         { fragments: { } pieces } when pieces.grantedFragmentsByRarity.LastOrDefault(rarity => rarity.Value > 0) is { Key: { } rarity, Value: var count } =>
             new(RewardType.fragments, rarity, count),
+        { things: { } things } => TokkaraPassReward.DeserializeBulk(things).FirstOrDefault(),
         _ => null,
     };
 }

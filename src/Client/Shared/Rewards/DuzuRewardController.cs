@@ -38,5 +38,9 @@ public sealed class DuzuRewardController : AbstractController<DuzuRewardControll
     }
 
     /// <summary>Tells the game that the player has it. Nothing is shown.</summary>
-    public static void ApplyAllRewards(DuzuRewards rewards) => RewardSteps.Granted.Run(rewards);
+    public static void ApplyAllRewards(DuzuRewards rewards)
+    {
+        RewardSteps.Granted.Run(rewards);
+        foreach (var others in (rewards.chests ?? []).Select(chest => chest.Content?.Others).OfType<DuzuRewards>()) ApplyAllRewards(others);
+    }
 }

@@ -57,7 +57,7 @@ internal sealed class DuzuRewardSequencer
     private static bool HasGameBegun(DuzuRewards rewards) => Match.HasBegunSince(rewards.AskedAt);
 
     /// <summary>
-    /// The parts of a grant in their order: first the cards, then each chest before the packs that were in it, and at last the grant's own packs.
+    /// The parts of a grant in their order: first the cards, then each chest before all else that was in it, and at last the grant's own packs.
     /// </summary>
     private static Queue<DuzuRewards> SetRewardSequence(DuzuRewards rewards)
     {
@@ -66,6 +66,9 @@ internal sealed class DuzuRewardSequencer
         {
             parts.Enqueue(new() { chests = [chest], Arrival = rewards.Arrival });
             EnqueuePacks(chest.Content!.vantorRewards);
+            if (chest.Content.Others is not { } others) continue;
+            others.Arrival = rewards.Arrival;
+            foreach (var part in SetRewardSequence(others)) parts.Enqueue(part);
         }
         EnqueuePacks(rewards.vtrRewards);
         return parts;

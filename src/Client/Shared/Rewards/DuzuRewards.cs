@@ -66,7 +66,8 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     /// <summary>The money of all of it, also of what was in chests.</summary>
     internal Money Money =>
         (chests ?? []).Select(chest => chest.Content).OfType<Rewards>()
-            .Aggregate(new Money(coins, cash, xp) + (TrailPrizes?.Money ?? default), (sum, chest) => sum + new Money(chest.coins, chest.cash, 0));
+            .Aggregate(new Money(coins, cash, xp) + (TrailPrizes?.Money ?? default),
+                (sum, chest) => sum + new Money(chest.coins, chest.cash, 0) + (chest.Others?.Money ?? default));
 
     Money IGrant.Money => Money;
     void IGrant.Apply() => DuzuRewardController.ApplyAllRewards(this);

@@ -30,11 +30,19 @@ public sealed class Rewards
     public Dictionary<string, AssetData>? assets;
     public Dictionary<string, RentedAssetData>? rentAssets;
     [NonSerialized] public List<VantorRewardData>? vantorRewards;
+    /// <summary>What else was in it, such as boosters, turns of a wheel, or another chest; null when that's nothing. It's seen after the chest.</summary>
+    [NonSerialized] public DuzuRewards? Others;
+
+    private static readonly HashSet<string> keys_ =
+        [.. typeof(Rewards).GetFields().Select(field => field.Name), "vtrRewards", "vantor", "rewardsResponse"];
 
     public void Deserialize(JSONNode node)
     {
         Records.Fill(this, node);
         vantorRewards = DuzuRewards.ReadLibraryRewards(node);
+        var others = JSONNode.Object();
+        foreach (var (key, value) in node.Entries.Where(part => !keys_.Contains(part.Key))) others[key] = value;
+        Others = others.Count > 0 ? DuzuRewards.FromJson(others) : null;
     }
 
     public List<TokkaraPassReward> GetRewards() => TokkaraPassReward.MergeRewards(

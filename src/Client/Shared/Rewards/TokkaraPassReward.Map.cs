@@ -7,19 +7,20 @@ public sealed partial class TokkaraPassReward
     /// is {"dice": "27", "expiry": 172800000}, or "frame_28_86400000", or several of these.
     /// </summary>
     public static List<TokkaraPassReward> FromMap(JSONNode map) =>
-        [.. map.Entries.SelectMany(entry => FromText(entry.Key, entry.Value.IsObject || entry.Value.IsArray ? entry.Value.ToString() : entry.Value.Text))
-            .Where(reward => reward.type != RewardType.none)];
+        [.. map.Entries.SelectMany(entry => FromText(entry.Key, TextOf(entry.Value))).Where(reward => reward.type != RewardType.none)];
+
+    private static string TextOf(JSONNode value) => value.IsObject || value.IsArray ? value.ToString() : value.Text;
 
     /// <summary>
     /// One thing with its kind beside it: {"type": "cash", "quantity": 5}, {"type": "chests", "rewardId": "GOLD"}, {"type": "asset",
     /// "rewardId": "dice", "assetId": "7"}.
     /// </summary>
-    public static TokkaraPassReward FromFlat(JSONNode node) => (node["type"].Text switch
+    public static TokkaraPassReward FromFlat(JSONNode node) => MergeRewards(node["type"].Text switch
     {
         "asset" => FromText(node["rewardId"].Text, node["assetId"].Text),
         "chest" or "chests" => FromText("chest", node["rewardId"].Text),
         "chips" => FromText("coins", node["quantity"].Text),
-        var kind => FromText(kind, node["quantity"].Text),
+        var kind => FromText(kind, TextOf(node["quantity"])),
     }).FirstOrDefault() ?? new(RewardType.none, 0);
 
     private static IEnumerable<TokkaraPassReward> FromText(string key, string value)
@@ -30,7 +31,7 @@ public sealed partial class TokkaraPassReward
             "gems" => [new(RewardType.cash, node.Int)],
             "coins" or "cash" or "xp" => [Read(With(key, node))],
             "chest" => all.Select(name => new TokkaraPassReward(RewardType.chest,
-                Array.Find([.. chestTiers_, "MINIEVENT", "STARTER"], tier => name.Contains(tier, StringComparison.OrdinalIgnoreCase)) ?? "", 1))
+                Array.Find(chestTiers_, tier => name.Contains(tier, StringComparison.OrdinalIgnoreCase)) ?? "", 1))
                 .Where(chest => chest.chestName.Length > 0),
             "fragment" => from kind in node.Entries from item in kind.Value.Entries select Pieces($"{kind.Key}_{item.Key}", item.Value.Int),
             "albumCardPack" => all.Select(id => new TokkaraPassReward(RewardType.albumCardPack, id, 1)),

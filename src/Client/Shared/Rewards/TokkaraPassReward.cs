@@ -19,7 +19,7 @@ public sealed partial class TokkaraPassReward
     [
         ("cash", RewardType.cash), ("gems", RewardType.cash), ("xp", RewardType.xp), ("coins", RewardType.coins), ("chips", RewardType.coins),
     ];
-    private static readonly string[] chestTiers_ = ["GOLD", "SILVER", "BRONZE", "DIAMOND", "RUBY", "EMERALD"];
+    private static readonly string[] chestTiers_ = ["GOLD", "SILVER", "BRONZE", "DIAMOND", "RUBY", "EMERALD", "MINIEVENT", "STARTER"];
     private static readonly string[] rarities_ = ["COMMON", "RARE", "EPIC"];
     private static readonly RewardType[] itemKinds_ =
         [RewardType.dice, RewardType.frame, RewardType.board, RewardType.emoji, RewardType.emojiPack, RewardType.pawn, RewardType.trail];
@@ -93,13 +93,15 @@ public sealed partial class TokkaraPassReward
         if (node.Has("vantor")) ParseVantorReward(node);
         else if (money_.FirstOrDefault(money => node.Has(money.Key)) is { Key: not null } money) (type, point) = (money.Type, node[money.Key].Int);
         else if (CountedReward.All.FirstOrDefault(kind => node.Has(kind.Key)) is { } counted)
-            (type, assetId, point) = (RewardType.counted, counted.Key, node[counted.Key].Int);
+            // What says more than its number is there once.
+            (type, assetId, point) = (RewardType.counted, counted.Key, node[counted.Key].IsObject ? 1 : node[counted.Key].Int);
         else if (node.Has("questMilestone")) (type, quantity) = (RewardType.questMilestone, 1);
         else if (node.Has("chest")) (type, chestName) = (RewardType.chest, node["chest"].Text);
         else if (node.Has("voicepack")) (type, duration) = (RewardType.voice_pack, node["voicepack"]["durationInHours"].Int);
         else if (node.Has("boosters")) ReadBooster(node["boosters"]["reward"]);
         else if (node.Has("chests")) ReadChest(node["chests"]["reward"]);
         else if (node.Has("fragments")) ReadFragments(node["fragments"]["reward"]);
+        else if (!node["assets"].Has("reward") && DeserializeRentAssets(node["assets"]["rent"]) is [var lent, ..]) (type, rentedAsset) = (lent.type, lent.rentedAsset);
         else if (node.Has("assets")) ReadItem(node["assets"]["reward"], item => assetId = item["id"][0].Text);
         else if (node["rentAssets"].Has("reward"))
             ReadItem(node["rentAssets"]["reward"], item => rentedAsset = new() { assetId = item["id"][0].Text, rentDur = item["rentDur"].Long });

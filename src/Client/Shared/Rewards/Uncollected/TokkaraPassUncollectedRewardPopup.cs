@@ -47,7 +47,9 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
         PlaceRewardLayer();
         UncollectedRewardViewProxy.SingleCardScale = option.singleCardScale;
         rewards_ = string.Join(',', TokkaraPassReward.GetTypeAndValueString(rewards).Values);
-        return UncollectedRewardViewProxy.Show(rewards, PlaceOf);
+        // What has no card of its own can be collected all the same.
+        return UncollectedRewardViewProxy.Show(rewards, PlaceOf)
+            || rewards.Count > 0 && UncollectedRewardViewProxy.Show([TokkaraPassReward.Counted("surprise", 1)]);
     }
 
     /// <summary>The place of a reward: what is lent stands between what is to be kept.</summary>
