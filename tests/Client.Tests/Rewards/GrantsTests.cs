@@ -190,6 +190,19 @@ public sealed class GrantsTests : OnlineLobby
     }
 
     [Fact]
+    public void A_thing_that_is_found_in_the_lobby_is_seen_with_its_money()
+    {
+        SetContent("interactable", $$"""{ "version": "2", "data": { "1": { "probability": 100, "rewards": [{ "rewardId": "1", "probability": 1 }] } }, "rewards": [{{Things}}] }""");
+        FetchExtended();
+        Await(LobbyAction.IsLobbyFree);
+        LobbyInteractibleController.Instance.OnElementInteracted(AnyButton.Frame);
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        Assert.Equal(5000, Player.Coins);
+        Assert.Superset(new HashSet<string> { "70", "Cat in a box" }, CollectGrant().ToHashSet());
+        Await(() => Owned == (5070, 2, 4));
+    }
+
+    [Fact]
     public void A_single_reward_is_taken_once()
     {
         var taken = 0;

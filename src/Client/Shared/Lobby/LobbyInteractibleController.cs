@@ -35,12 +35,18 @@ public sealed class LobbyInteractibleController : AbstractController<LobbyIntera
     private async Task GetRewardOnClick(Frame place)
     {
         isAsking_ = true;
+        var askedAt = Match.Here;
         using var arrival = UserController.Instance.Purse.Expect();
         var answer = await Server.Call<LobbyInteractableRewardResponse>("/user/interactableItems");
         isAsking_ = false;
         if (!answer.Success) return;
         probabilityIndex++;
         arrival.Complete();
+        if (answer.Granted is { HasThings: true } things)
+        {
+            DuzuRewardController.Instance.TriggerRewardFlow(things, arrival.Split(arrival.Amount), askedAt);
+            return;
+        }
         if (place.Object.Exists()) await ActionFlyRewardToHud.Create(arrival, null, FlyingReward.Of(arrival.Amount, place)).Fly();
     }
 }
