@@ -46,6 +46,21 @@ public sealed class ChosenRollTests : BoardWorld
     }
 
     [Fact]
+    public void Where_a_clip_brings_a_six_that_is_rolled()
+    {
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_ADS_BOT, 3);
+        (DuzuCache.BotGamesPlayed, DuzuCache.BotAdsFtueShown) = (1, 0);
+        Start(RuleType.CLASSIC, 2);
+        WaitForMyTurn();
+        stage.Advance(1);
+        screen.Tap("AdsButton");
+        Watch(toItsEnd: true);
+        screen.Tap("Roll");
+        // Only a six lets one out.
+        screen.Until(() => Table.PawnManager.GetAllPawns().Exists(pawn => pawn.isActive));
+    }
+
+    [Fact]
     public void The_six_that_would_lose_the_turn_cannot_be_chosen()
     {
         (DuzuCache.BotGamesPlayed, DuzuCache.BotAdsFtueShown) = (1, 0);

@@ -51,7 +51,7 @@ public sealed class LocalAdsIntroPopup : PopupBase, IPopupEnable, IPopupDisable
 }
 
 /// <summary>Says that the next roll is a six.</summary>
-public sealed class LocalAdsCongratsPopup : PopupBase
+public sealed class LocalAdsCongratsPopup : PopupBase, IPopupDisable
 {
     private Action? roll_;
 
@@ -70,9 +70,8 @@ public sealed class LocalAdsCongratsPopup : PopupBase
     }
 
     /// <summary>Goes on, however it's closed: the clip was watched.</summary>
-    protected override void OnDisabled()
+    public void OnPopupDisable()
     {
-        base.OnDisabled();
         var roll = roll_;
         roll_ = null;
         roll?.Invoke();
