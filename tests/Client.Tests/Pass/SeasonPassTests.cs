@@ -347,7 +347,7 @@ public sealed class SeasonPassTests : OnlineLobby
         stage.Advance(1);
         Assert.Equal(("$7.99", "$9.99"), (play.Find("BuyButton")!.GetComponent<Engine.Button>()!.Label!.Text, play.Text("CutPriceText")));
         var product = PaymentController.Instance.Products[Season.PriceOf(SEASONREWARDS.DIAMOND).pkgId];
-        Assert.Equal(7.99, product.price[0]);
+        Assert.Equal([639, 7.99], product.price);
         Own(product.pkg_id);
         TokkaraPassController.Instance.RefreshTokkaraPassData();
         Await(() => Season.isDiamondUser);
