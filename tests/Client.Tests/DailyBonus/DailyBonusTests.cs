@@ -83,11 +83,13 @@ public sealed class DailyBonusTests : OnlineLobby
     }
 
     /// <summary>At a table everybody sees all that they own: from then on nothing leaves the purse again.</summary>
-    [Fact]
-    public void Who_plays_before_collecting_it_has_it_in_the_purse_and_keeps_it_there()
+    /// <param name="isOpen">Whether they are called to the table while they look at it.</param>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Who_plays_before_collecting_it_has_it_in_the_purse_and_keeps_it_there(bool isOpen)
     {
         backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = 0"));
         FetchExtended();
+        if (isOpen) Await(() => IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP));
         JoinTable();
         Await(() => SceneController.Instance.IsInGame() && Player.Coins == 5200);
         GameController.Instance.ManualUserLeaveGame();

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Today's bonus, whatever it looks like. However it's closed, the player has it.</summary>
+/// <summary>Today's bonus, whatever it looks like. However it's closed in the lobby, the player has it.</summary>
 public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
 {
     protected static DailyBonusController Bonus => DailyBonusController.Instance;
@@ -78,7 +78,8 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
 
     public virtual void OnPopupDisable()
     {
-        if (bonusAvailable) Bonus.Collect()?.Dispose();
+        // Whoever is called to a table sees it after the game.
+        if (bonusAvailable && SceneController.Instance.IsInLobby()) Bonus.Collect()?.Dispose();
         (bonusAvailable, rewardClaimed) = (false, false);
     }
 }
