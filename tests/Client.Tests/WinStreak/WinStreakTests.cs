@@ -316,8 +316,9 @@ public sealed class WinStreakTests : OnlineLobby
         Assert.Equal((EventMultiplierEvents.STREAK, 2, 4), (name, points.initialValue, points.finalValue));
     }
 
-    [Theory, InlineData(1, 1), InlineData(0, 0), InlineData(0, 1)]
-    public void After_a_game_the_flame_grows_or_a_shield_breaks_before_the_result_is_shown(int won, int shields)
+    /// <param name="wondersAboutLeaving">The player is reading what that would cost as the game ends.</param>
+    [Theory, InlineData(1, 1), InlineData(0, 0), InlineData(0, 1), InlineData(1, 1, true), InlineData(0, 1, true)]
+    public void After_a_game_the_flame_grows_or_a_shield_breaks_before_the_result_is_shown(int won, int shields, bool wondersAboutLeaving = false)
     {
         Begin(1);
         Play("WW");
@@ -325,6 +326,13 @@ public sealed class WinStreakTests : OnlineLobby
         PlayUntil(() => GameController.Instance.IsActive());
         Await(() => play.Find("StreakCounter") != null);
         Assert.Equal("2", play.Text("StreakCounter"));
+        if (wondersAboutLeaving)
+        {
+            Tap("Menubutton");
+            Tap("LeaveButton");
+            Assert.True(IsShown(POPUPS.STREAK_EVENT_GS));
+        }
+        GameController.Instance.GameEnded.Tell(new() { RoomId = Match.Current!.RoomId });
         var result = new EventDetail { DP = won, EP = 2 + won, Lives = new() { TotalLives = shields }, State = FeatureUserState.USER_ACTIVE };
         VantorController.Instance.OnActionResultV2(Engine.JSONNode.Parse($$"""{ "MSC": { "torchValley": {{Engine.Records.Write(result)}} } }"""), isOver: true);
         // A lost game may cost nothing.

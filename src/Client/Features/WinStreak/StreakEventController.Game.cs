@@ -18,12 +18,16 @@ public sealed partial class StreakEventController
     {
         Follow(GamePlayUiEventSystem.Instance[GamePlayUiEvent.GameStart], HandleGameSceneUI);
         Follow(GamePlayUiEventSystem.Instance[GamePlayUiEvent.GameReset], LeaveTable);
+        // Whoever still wonders whether to leave has nothing to decide any more.
+        Follow(GameController.Instance.GameEnded, _ => PopupController.Instance.HidePopup(POPUPS.STREAK_EVENT_GS));
     }
 
     public override ActionResultForUI? UpdateDataAndReturnAnimationData(JSONNode data, bool isOver)
     {
         // There is one event at a time.
         if (!data[GetLiveEventId()].IsObject) return null;
+        // Whoever still wonders whether to leave has nothing to decide any more.
+        if (isOver) PopupController.Instance.HidePopup(POPUPS.STREAK_EVENT_GS);
         var details = Records.Read<EventDetail>(data[GetLiveEventId()]);
         var context = BuildGameEndPopupContext(details);
         if (details.Result is { } waiting) twFeatureDataWrapper.FeatureResultInfos[GetIdWithSeason()] = new()
