@@ -212,9 +212,15 @@ public sealed partial class Stage : IDisposable
         Timers.RemoveAll(static t => !t.Owner.Holds(t));
     }
 
+    private bool isPaused_, isBehind_;
+
+    /// <summary>Whether the player has the game before them: it's neither minimised nor behind other windows, and nobody has left it to sleep.</summary>
+    public bool IsInUse => !isPaused_ && !isBehind_ && !IsAlone;
+
     /// <summary>The application went to the background, or came back.</summary>
     public void Pause(bool paused)
     {
+        isPaused_ = paused;
         Sound.Pause(paused);
         Components.Tell(c => c.OnPaused(paused));
     }
@@ -238,7 +244,13 @@ public sealed partial class Stage : IDisposable
     /// <summary>Notes that somebody is there.</summary>
     internal void Greet() => IsAlone = false;
 
-    public void Focus(bool focused) => Components.Tell(c => c.OnFocused(focused));
+    /// <summary>The player has turned to the window, or to another one.</summary>
+    public void Focus(bool focused)
+    {
+        isBehind_ = !focused;
+        Components.Tell(c => c.OnFocused(focused));
+    }
+
     public void Quit() => Components.Tell(c => c.OnQuit());
 
     public void Dispose()

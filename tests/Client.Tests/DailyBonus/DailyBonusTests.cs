@@ -34,6 +34,31 @@ public sealed class DailyBonusTests : OnlineLobby
         Assert.InRange(DailyBonusController.Instance.TimeToBonus(), 86_000, 86_400);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_has_left_the_game_open_overnight_is_shown_the_next_day_s_bonus(bool sleeps)
+    {
+        Await(() => DailyBonusController.Instance.IsInitialized());
+        const int Night = 8 * 3600;
+        if (!sleeps) stage.Focus(false);
+        Backend.ServerTime.Ahead += TimeSpan.FromSeconds(Night);
+        if (sleeps) stage.WakeUp(Night);
+        else stage.Step(Night);
+        // Long enough for an answer, if anybody asked.
+        for (var i = 0; i < 20; i++)
+        {
+            stage.Advance(.5);
+            Await(AllIsAnswered);
+        }
+        if (sleeps) ComeBackAfter(0);
+        else stage.Focus(true);
+        Await(() => IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP));
+        stage.Advance(1);
+        play.Tap("claimButton");
+        Await(() => Player.Coins == 5300);
+    }
+
     [Fact]
     public void Who_has_left_one_open_over_midnight_collects_it_before_the_next()
     {

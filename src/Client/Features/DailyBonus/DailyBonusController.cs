@@ -66,7 +66,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
 
     private void AskForOffered()
     {
-        if (!isOffered_ || !CanAsk) return;
+        if (!isOffered_ || !CanAsk || !Stage.IsInUse) return;
         isOffered_ = false;
         Log.Watch(Ask<PdbNewGrantFlowResponse>("/user/grantDailyBonus", answer => answer.PDBConfig, answer => answer.Receipt, isSigned: false));
     }
@@ -95,13 +95,13 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     private bool IsLastOpen => IseligibleForBonus
         || Popup is { } popup && PopupController.Instance.GetPopup(popup, true)?.GetComponent<DailyBonusView>() is { rewardClaimed: true };
 
-    /// <summary>Notices midnight while the game is open.</summary>
+    /// <summary>Notices midnight while the player is there: after hours they begin a new session, which doesn't show what this one has got.</summary>
     private void FollowTime()
     {
         AskForOffered();
         // At a table everybody sees all that they own. It's kept, so that nothing is taken out of the purse again.
         if (!SceneController.Instance.IsInLobby()) arrival_?.Dispose();
-        else if (isInitialized && CanAsk && TimeToBonus() <= 0 && !LobbyAutoShowScheduler.IsGameAskedFor
+        else if (isInitialized && CanAsk && TimeToBonus() <= 0 && Stage.IsInUse && !LobbyAutoShowScheduler.IsGameAskedFor
             && !NetworkController.Instance.IsUserOffline())
             Log.Watch(Ask<ClaimDailyBonusResponse>("/user/claimbonus", ReadClaim, answer => answer.rcpt, isSigned: false));
     }
