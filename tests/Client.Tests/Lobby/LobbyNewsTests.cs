@@ -100,6 +100,43 @@ public sealed class LobbyNewsTests : LobbyWorld
         Assert.Equal("window bubble bubble window", string.Join(' ', told));
     }
 
+    /// <summary>An entry with news, in a lobby that a player knows.</summary>
+    private void EnterWithNews()
+    {
+        LobbyEntries.All = [new()
+        {
+            Name = "one", Place = LobbyPlace.Event, FeatureSprite = "Art/lantern", TitleText = "ALL_EVENTS_TOKEN", WorksOffline = true,
+            News = () => new("one", "EVENTHUB_CHEST_READY"), OnCardClick = () => { },
+        }];
+        (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
+        (user.MaxPopUpPerLobbyVisit, user.GamesPLayed) = (2, 3);
+        EnterLobby();
+    }
+
+    /// <summary>Behind other windows, minimised, and on a machine that has woken by itself.</summary>
+    [Theory]
+    [InlineData("behind")]
+    [InlineData("minimised")]
+    [InlineData("asleep")]
+    public void What_shows_itself_waits_until_the_player_has_the_lobby_before_them(string way)
+    {
+        EnterWithNews();
+        if (way == "behind") stage.Focus(false);
+        else if (way == "minimised") stage.Pause(true);
+        else stage.WakeUp(100);
+        var opened = 0;
+        play.Advance(7);
+        Assert.Null(Bubble);
+        LobbyTurn.ShowOnce(LobbyWeight.Prize, () => opened++);
+        play.Advance(7);
+        Assert.Equal(0, opened);
+        if (way == "behind") stage.Focus(true);
+        else if (way == "minimised") stage.Pause(false);
+        else ComeBackAfter(0);
+        play.Until(() => opened == 1, 5);
+        play.Until(() => Bubble != null, 10);
+    }
+
     [Fact]
     public void What_was_told_long_ago_and_is_still_so_is_not_told_again()
     {

@@ -19,8 +19,8 @@ public sealed class EventHubLobbyType : Component
     [Bound] private Shape Dot = null!;
 
     private static bool IsQuiet =>
-        !PopupController.Instance.IsAnyPopupActive() && PopupController.Instance.AutoPopupsInitialized && !LobbyAutoShowScheduler.IsGameAskedFor
-            && !LobbyAutoShowScheduler.IsNewcomer;
+        Stage.Current.IsInUse && !PopupController.Instance.IsAnyPopupActive() && PopupController.Instance.AutoPopupsInitialized
+            && !LobbyAutoShowScheduler.IsGameAskedFor && !LobbyAutoShowScheduler.IsNewcomer;
 
     protected override void OnStarted() => StartRoutine(TellAll());
 

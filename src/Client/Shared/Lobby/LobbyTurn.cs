@@ -104,9 +104,10 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
     };
 
     internal static bool IsAnyDue => row_.Value.Exists(static turn => turn.IsDue);
+    /// <summary>Whether the player has nothing but the lobby before them: what opens behind another window is seen by nobody.</summary>
     internal static bool IsNothingOpen =>
-        SceneController.Instance.IsLobbyLoaded() && PopupController.Instance is { AutoPopupsInitialized: true } popups && popups.NoPopupToBeShown()
-            && !DuzuRewardController.Instance.IsShowing;
+        Stage.Current.IsInUse && SceneController.Instance.IsLobbyLoaded() && PopupController.Instance is { AutoPopupsInitialized: true } popups
+            && popups.NoPopupToBeShown() && !DuzuRewardController.Instance.IsShowing;
     private static bool IsAfterGame => SceneController.Instance.IsLastScene(SceneController.GAME_SCENE_NAME);
     private static bool IsPlaceKept => awaited_.Value.Exists(static task => !task.IsCompleted);
 
