@@ -138,6 +138,20 @@ public sealed class LobbyNewsTests : LobbyWorld
     }
 
     [Fact]
+    public void A_window_waits_until_the_news_that_are_said_once_have_gone()
+    {
+        EnterWithNews();
+        play.Until(() => play.Find("Flier") != null, 10);
+        bool? wasCovered = null;
+        LobbyTurn.ShowOnce(LobbyWeight.Urgent, () => wasCovered = Bubble != null);
+        play.Until(() => Bubble != null, 2);
+        play.Advance(4);
+        Assert.Null(wasCovered);
+        play.Until(() => wasCovered != null, 10);
+        Assert.False(wasCovered);
+    }
+
+    [Fact]
     public void What_was_told_long_ago_and_is_still_so_is_not_told_again()
     {
         var day = 0;

@@ -22,6 +22,9 @@ public sealed class EventHubLobbyType : Component
         Stage.Current.IsInUse && !PopupController.Instance.IsAnyPopupActive() && PopupController.Instance.AutoPopupsInitialized
             && !LobbyAutoShowScheduler.IsGameAskedFor && !LobbyAutoShowScheduler.IsNewcomer;
 
+    /// <summary>Whether an entry has its say, which it has once.</summary>
+    internal static bool IsTelling => NewsPlace.IsTaken && NewsPlace.Speaker!.GetComponentInParent<EventHubLobbyType>() != null;
+
     protected override void OnStarted() => StartRoutine(TellAll());
 
     private IEnumerator TellAll()

@@ -130,7 +130,7 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
         var row = row_.Value;
         // Also while something is open: a bonus that is collected there may be followed by the next one.
         row.RemoveAll(static turn => turn.IsLeft == false);
-        if (!IsNothingOpen || LobbyAutoShowScheduler.IsGameAskedFor || IsPlaceKept) now_.Value.BusyAt = Clock.RealTime;
+        if (!IsNothingOpen || LobbyAutoShowScheduler.IsGameAskedFor || IsPlaceKept || EventHubLobbyType.IsTelling) now_.Value.BusyAt = Clock.RealTime;
         if (Clock.RealTime < now_.Value.BusyAt + Breath || row.Where(static turn => turn.IsDue).MaxBy(static turn => turn.Weight) is not { IsLeft: true } next)
             return;
         next.shownOn_ = now_.Value;
