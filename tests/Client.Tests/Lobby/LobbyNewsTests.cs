@@ -152,6 +152,23 @@ public sealed class LobbyNewsTests : LobbyWorld
     }
 
     [Fact]
+    public void Without_a_network_prizes_and_offers_keep_their_turn()
+    {
+        EnterWithNews();
+        user.MaxPopUpPerLobbyVisit = 9;
+        var opened = new List<LobbyWeight>();
+        Network.Pretended = Reachability.NotReachable;
+        try
+        {
+            foreach (var weight in new[] { LobbyWeight.News, LobbyWeight.Prize, LobbyWeight.Urgent }) LobbyTurn.ShowOnce(weight, () => opened.Add(weight));
+            play.Advance(30);
+            Assert.Equal([LobbyWeight.Urgent], opened);
+        }
+        finally { Network.Pretended = null; }
+        play.Until(() => opened.Contains(LobbyWeight.Prize), 30);
+    }
+
+    [Fact]
     public void What_was_told_long_ago_and_is_still_so_is_not_told_again()
     {
         var day = 0;

@@ -35,7 +35,9 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
     internal bool IsQuestion { get; init; }
 
     private bool? IsLeft => LobbyEntries.Ask(isLeft_, false);
-    private bool IsDue => shownOn_ != now_.Value && HasPlace(Weight);
+    /// <summary>Without a network nobody could take a prize, or an offer: they keep their turn.</summary>
+    private bool IsDue => shownOn_ != now_.Value && HasPlace(Weight)
+        && (Weight >= LobbyWeight.Urgent || NetworkController.Instance.GetNetworkReachability() != Reachability.NotReachable);
 
     internal static int Limit => UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit ?? 0;
     internal static bool HasLimit => Limit != NoLimit;
