@@ -72,6 +72,29 @@ public sealed class LinkRoutesTests : OnlineLobby
         Assert.Equal((38, "Zoë", "wheel_3"), (payload.pf, JSONNode.Parse(payload.data)["pid"].Text, JSONNode.Parse(payload.data)["featureId"].Text));
     }
 
+    /// <summary>The window comes forward by the link, and as it does the session begins anew.</summary>
+    [Theory]
+    [InlineData("promo=/inbox", "INBOX_TITLE", false)]
+    [InlineData("promo=/inbox", "INBOX_TITLE", true)]
+    [InlineData("prc=K7MPA2Q", "PRIVATE_POP_TEXT4", false)]
+    [InlineData("prc=K7MPA2Q", "PRIVATE_POP_TEXT4", true)]
+    public void After_hours_in_the_background_it_is_followed_in_the_new_session(string query, string seen, bool isMinimised)
+    {
+        void Leave(bool leaves)
+        {
+            stage.Focus(!leaves);
+            if (isMinimised) stage.Pause(leaves);
+        }
+        var sessions = ApplicationController.Instance.ReloadCount;
+        Leave(true);
+        stage.Step(ApplicationController.AppReloadDuration + 1);
+        Open(query);
+        stage.Advance(.1);
+        Leave(false);
+        Assert.Equal(sessions + 1, ApplicationController.Instance.ReloadCount);
+        Await(() => InLobby && play.Texts.Contains(LanguageManager.Instance.GetText(seen)));
+    }
+
     [Fact]
     public void In_a_game_it_waits_for_the_lobby_and_there_for_what_is_on()
     {

@@ -24,6 +24,12 @@ public static class LinkRoutes
     {
         if (Array.Find(all_, route => link.ContainsKey(route.Key)) is not { } route || link[route.Key] is not { Length: > 0 } value) return;
         waiting_?.Stop();
+        // The window comes forward by the link; after hours a new session begins with that, and nothing is left of this one.
+        if (!Stage.Current.IsInUse)
+        {
+            waiting_ = ApplicationController.Instance.StartRoutine(FollowWhenBack(link));
+            return;
+        }
         if (route.NeedsLobby && !IsLobbyReady)
         {
             if (SceneController.Instance.isGameScene()) Toast.Show("LINK_WAITS");
@@ -38,6 +44,12 @@ public static class LinkRoutes
 
     private static bool IsLobbyReady =>
         SceneController.Instance.IsLobbyLoaded() && UserController.Instance.UserFetchComplete && !SessionController.Instance.OnlineLoginInProgress;
+
+    private static IEnumerator FollowWhenBack(IReadOnlyDictionary<string, string> link)
+    {
+        yield return Wait.Until(() => Stage.Current.IsInUse);
+        Follow(link);
+    }
 
     private static IEnumerator FollowInLobby(IReadOnlyDictionary<string, string> link)
     {
