@@ -183,6 +183,28 @@ public sealed class TournamentPageTests : OnlineLobby
         }
     }
 
+    private sealed class Desktop : TW.INotificationService
+    {
+        public List<string> Shown { get; } = [];
+        public void Show(string title, string message, Action pressed) => Shown.Add(message);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_is_taken_to_their_match_behind_another_window_hears_of_it(bool isBehind)
+    {
+        TW.LocalNotif.Forget();
+        var desktop = new Desktop();
+        TW.TWSDK.LNInstance.Service = desktop;
+        EnterCup();
+        stage.Focus(!isBehind);
+        ServerTime.Ahead = TimeSpan.FromMinutes(11);
+        Await(GameController.Instance.IsActive);
+        Assert.Equal(isBehind, desktop.Shown.Contains("Your tournament match is live!"));
+        TW.LocalNotif.Forget();
+    }
+
     [Fact]
     public void The_inbox_announces_the_next_cup_once_the_one_of_its_name_has_begun_but_not_to_who_is_in_that()
     {

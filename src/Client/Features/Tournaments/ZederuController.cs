@@ -118,9 +118,16 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         if (match.UserState == MATCH_CHECK_IN_OPEN) CheckAndShowMatchCheckInOpenToaster();
         if (match.UserState != MATCH_LIVE) return;
         match.RemainingTimeEpoch = Utils.MillisecondsNow() + update.RemainingTime;
+        if (!SceneController.Instance.IsInLobby() || games.IsActive() || isAsked)
+        {
+            ShowMatch(match);
+            return;
+        }
         // Whoever is in the lobby is taken along at once.
-        if (SceneController.Instance.IsInLobby() && !games.IsActive() && !isAsked) Join(match);
-        else ShowMatch(match);
+        if (!Stage.IsInUse && DuzuCache.NotificationEnabled)
+            TW.TWSDK.LNInstance.Service.Show("Duzu", LanguageManager.Instance.GetText("ZEDERU_GAME_START_MSG"),
+                () => TW.TWSDK.Instance.EnqueueOnMainThread(Application.ComeForward));
+        Join(match);
     }
 
     /// <summary>Seconds in which the player can still come to a match.</summary>
