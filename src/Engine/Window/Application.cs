@@ -139,11 +139,11 @@ public static unsafe class Application
     /// <summary>In megabytes.</summary>
     public static int MemorySize => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
-    /// <summary>Keeps the screen from going dark.</summary>
-    public static void StayAwake(bool awake)
-    {
-        if (window_ == null) return;
-        if (awake) SDL_DisableScreenSaver();
-        else SDL_EnableScreenSaver();
-    }
+    private static bool staysAwake_;
+
+    /// <summary>Keeps the screen from going dark while the window is in use.</summary>
+    public static void StayAwake(bool awake) => staysAwake_ = awake;
+
+    /// <summary>Whether the screen mustn't go dark now: a laptop that is left open behind other windows needn't be lit all night.</summary>
+    public static bool IsKeptAwake => staysAwake_ && Stage.Current.IsInUse;
 }

@@ -185,6 +185,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         // A graphics card has time for all pictures; what a test speeds up would take too long steps.
         else if (isShown_ && stage_.IsQuiet && Card.Length == 0 && Clock.Pace == 1) (rests_, nextFrame_) = (true, now + Stage.QuietFrame);
         ShowPointer();
+        KeepAwake();
         if (now > nextMemoryLook_)
         {
             nextMemoryLook_ = now + MemoryInterval;
@@ -207,6 +208,14 @@ public sealed unsafe partial class GameWindow : IDisposable
         if (code_ is not { } code) return;
         code_ = null;
         Log.Watch(Warmth.Prepare(typeof(Stage).Assembly, code));
+    }
+
+    private static void KeepAwake()
+    {
+        var isKept = Application.IsKeptAwake;
+        if (SDL_ScreenSaverEnabled() != isKept) return;
+        if (isKept) SDL_DisableScreenSaver();
+        else SDL_EnableScreenSaver();
     }
 
     public void Dispose()

@@ -106,6 +106,21 @@ public sealed class ApplicationTests : ClientWorld
     }
 
     [Fact]
+    public void The_screen_may_go_dark_while_another_window_is_in_use()
+    {
+        bool IsAwakeWhile(Action leave, Action comeBack)
+        {
+            leave();
+            var isKeptAwake = Application.IsKeptAwake;
+            comeBack();
+            Assert.True(Application.IsKeptAwake);
+            return isKeptAwake;
+        }
+        Assert.False(IsAwakeWhile(() => stage.Focus(false), () => stage.Focus(true)));
+        Assert.False(IsAwakeWhile(() => stage.Pause(true), () => stage.Pause(false)));
+    }
+
+    [Fact]
     public void Who_turns_to_the_window_for_the_first_time_finds_it_as_it_is()
     {
         SceneController.Instance.loadLobbyScene();
