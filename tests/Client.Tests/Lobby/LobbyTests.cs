@@ -291,8 +291,10 @@ public sealed class LobbyTests : LobbyWorld
     [InlineData(4, 0, "HandPointerNew")]
     [InlineData(4, 4, "")]
     [InlineData(5, 0, "HandPointerNew FTUEOverlay Mascott")]
-    public void A_newcomer_is_shown_where_to_begin(int variant, int gamesPlayed, string shown)
+    [InlineData(5, 1, "", 3)]
+    public void A_newcomer_is_shown_where_to_begin(int variant, int gamesPlayed, string shown, int onDevice = 0)
     {
+        DuzuCache.GamesOnDevice = onDevice;
         SetExperiment("duzu_lobby_pointer_ftue", variant);
         (user.userData_.ftueGamesThreshold, user.GamesPLayed) = (3, gamesPlayed);
         EnterLobby();

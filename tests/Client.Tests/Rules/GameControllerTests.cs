@@ -66,7 +66,7 @@ public sealed class GameControllerTests : ClientWorld
             // Neither this game nor the one for new players waits in the lobby.
             Assert.Equal((false, true), (GameController.Instance.ShouldJoinOldRoom, DuzuCache.FirstGameLoadDone));
         }
-        Assert.Equal(bots > 0 ? 3 : 0, DuzuCache.BotGamesPlayed);
+        Assert.Equal((bots > 0 ? 3 : 0, 3), (DuzuCache.BotGamesPlayed, DuzuCache.GamesOnDevice));
     }
 
     [Fact]

@@ -125,7 +125,9 @@ public sealed partial class LobbyComponent
         HidePointer();
         ShowOnlineTitle();
         var way = ExperimentController.Variant(PointerExperiment);
-        if (way <= 1 || lobbyPointerFtueDismissed_ || User is not { } user || user.GamesPLayed > user.FtuePointerGamesPlayedThreshold) return;
+        if (way <= 1 || lobbyPointerFtueDismissed_ || User is not { } user
+            || user.GamesPLayed + DuzuCache.GamesOnDevice > user.FtuePointerGamesPlayedThreshold)
+            return;
         lobbyPointerFtueShown_ = true;
         FTUEOverlay.SetActive(way != 4);
         HandPointer.SetActive(way is not (4 or 5));

@@ -21,6 +21,10 @@ public static partial class DuzuCache
     public static int nPlusBucketCooldown { get => nPlusBucketCooldown_.Value; set => nPlusBucketCooldown_.Value = value; }
     private static readonly CacheValue<int> nPlusBucketCooldown_ = Number(PerPlayer("tw:t:nPlusBucketCooldown"));
 
+    /// <summary>Games against the computer, or in turns at one screen, that were played to their end: no server counts them.</summary>
+    public static int GamesOnDevice { get => gamesOnDevice_.Value; set => gamesOnDevice_.Value = value; }
+    private static readonly CacheValue<int> gamesOnDevice_ = Number(PerPlayer("tw:t:gamesOnDevice"));
+
     /// <summary>Private-table code taken from a link.</summary>
     public static string PrivateRoomCode { get; set; } = "";
 

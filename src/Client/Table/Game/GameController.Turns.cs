@@ -124,6 +124,7 @@ public sealed partial class GameController
         StopWatchingBots();
         UserController.Instance.Purse.EndForesight();
         if (IsComputerMode()) RememberComputerGame();
+        if (Game.IsOfflineGame && !quittingGame) DuzuCache.GamesOnDevice++;
         OnGameOver(packet);
     }
 
