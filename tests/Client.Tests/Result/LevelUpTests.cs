@@ -13,6 +13,32 @@ public sealed class LevelUpTests : OnlineLobby
         Assert.Equal("+250", play.Text("CoinsText"));
     }
 
+    /// <summary>They close the game at the result, or play on and reach a level that opens nothing.</summary>
+    [Theory]
+    [InlineData(3)]
+    [InlineData(4)]
+    public void What_a_level_opens_is_said_once_when_the_player_is_next_in_the_lobby(int last)
+    {
+        Levels.Reach(backend, last);
+        DuzuCache.CelebratedLevel = 2;
+        for (var level = 3; level <= last; level++)
+        {
+            Player.Xp = PlayerLevelsConfig.Shipped.GetMinXpForLevel(level);
+            LevelUpPopup.ToldAfterGame(level);
+        }
+        bool IsSaid() => IsShown(POPUPS.TOAST) && play.Texts.Contains("Now open: Rush, Dash");
+        if (last == 3) BeginAnew();
+        else VisitLobby();
+        Await(IsSaid);
+        Await(() => !IsSaid());
+        VisitLobby();
+        for (var i = 0; i < 10; i++)
+        {
+            stage.Advance(1);
+            Assert.False(IsSaid());
+        }
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -34,12 +34,10 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("debug", 1, "community", "marked_for_open", "level_up");
     }
 
-    private static readonly PerSession<string> opened_ = new(static () => "");
-
-    /// <summary>Notes that the result has shown the level. What it opens, the lobby says.</summary>
+    /// <summary>Notes that the result has shown the level. What it opens, the lobby says, however many games later.</summary>
     internal static void ToldAfterGame(int level)
     {
-        if (level > DuzuCache.CelebratedLevel) opened_.Value = OpenedBy(DuzuCache.CelebratedLevel, level);
+        DuzuCache.OpenedGames = [.. DuzuCache.OpenedGames, .. OpenedBy(DuzuCache.CelebratedLevel, level)];
         Told();
     }
 
@@ -47,18 +45,21 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
     internal static IEnumerator TellOpened()
     {
         yield return Wait.Until(() => LobbyAction.IsLobbyFree() && !NewsPlace.IsTaken);
-        if (opened_.Value.Length > 0) Toast.Show("LEVEL_UP_OPENS", ("GAME", opened_.Value));
-        opened_.Value = "";
+        if (DuzuCache.OpenedGames is not { Count: > 0 } opened) yield break;
+        Toast.Show("LEVEL_UP_OPENS", ("GAME", NamesOf(opened)));
+        DuzuCache.OpenedGames = [];
     }
 
     /// <summary>The kinds of games that have opened between two levels.</summary>
-    internal static string OpenedBy(int before, int reached)
+    private static IEnumerable<RuleType> OpenedBy(int before, int reached)
     {
         var user = UserController.GetCurrentUser();
-        var opened = GameRulesConfiguration.Packed.Rules.Where(rule => user?.IsRuleExperimentOn(rule.Key) == true
-            && user.GetRuleUnlockLevel(rule.Key) is var level && level > before && level <= reached);
-        return LanguageUtils.List(opened.Select(rule => LanguageManager.Instance.GetText(rule.Value.Name.ToUpperInvariant())));
+        return GameRulesConfiguration.Packed.Rules.Keys.Where(rule => user?.IsRuleExperimentOn(rule) == true
+            && user.GetRuleUnlockLevel(rule) is var level && level > before && level <= reached);
     }
+
+    private static string NamesOf(IEnumerable<RuleType> games) =>
+        LanguageUtils.List(games.Select(game => LanguageManager.Instance.GetText(GameRulesConfiguration.Packed.Rules[game].Name.ToUpperInvariant())));
 
     public void OnPopupDisable() => SoundManager.Instance.PlayBGMusic();
 
@@ -68,7 +69,7 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
         var coins = (user?.LevelUpCoins ?? 0) * (reached - before);
         Coins.SetActive(coins > 0);
         CoinsText.Text = "+" + Utils.GetLocaleNumber(coins);
-        var names = OpenedBy(before, reached);
+        var names = NamesOf(OpenedBy(before, reached));
         OpensText.Object.SetActive(names.Length > 0);
         OpensText.UpdateTokenAndRefresh("LEVEL_UP_OPENS", ("GAME", names));
     }
