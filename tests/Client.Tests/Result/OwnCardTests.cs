@@ -64,8 +64,11 @@ public sealed class OwnCardTests : SlowTable
         {
             Join(RuleType.BOLT, GameType.TYPE_4p, seed);
             PlayOn(() => Game.IsGameOver || Game.HasPlayerWon(Match.MyIndex));
+            if (Game.GetMyRank() == 1) Pass(() => ResultPopups.IsShown);
             LeaveAndCompare();
         }
+        // The lobby has them on its podium, too.
+        Assert.Contains(LastGame.Load()!.Players, player => player is { IsMe: true, Place: 1 });
     }
 
     /// <summary>What is bought at the table is answered with balances in which the game isn't counted yet.</summary>

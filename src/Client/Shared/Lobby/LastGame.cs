@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Who came in where in the last game that was played to its end. Every player has their own, and it survives a restart.</summary>
+/// <summary>Who came in where in the last game that the player has finished. Every player has their own, and it survives a restart.</summary>
 public sealed class LastGame
 {
     public sealed class Player

@@ -23,14 +23,16 @@ public sealed class ActionShowGameResultPopup : AbstractAction
 
     public override void Start()
     {
-        if (!PersistentComponent.Exists() || Games.Game is not { } game || !isGameOver_ && !game.IsGameOver && !IsWorthShowing(game))
+        var game = PersistentComponent.Exists() ? Games.Game : null;
+        // The game may have ended while this step waited for its turn.
+        if (game is { IsGameOver: true, WinMeta: { } final }) (result_, isGameOver_) = (final, true);
+        // Who is home may leave while the others play on.
+        if (game != null && (isGameOver_ || result_.RewardsMeta.Exists(Games.IsMine))) Games.PlacesOf(result_).Save();
+        if (game == null || !isGameOver_ && !game.IsGameOver && !IsWorthShowing(game))
         {
             OnComplete();
             return;
         }
-        // The game may have ended while this step waited for its turn.
-        if (game is { IsGameOver: true, WinMeta: { } final }) (result_, isGameOver_) = (final, true);
-        if (isGameOver_) GameController.Instance.PlacesOf(result_).Save();
         ActionShowCrown.Create(result_).RunAction();
         PopupController.Instance.CreateAndGetPopupAsync(Games.IsTeamGame() ? ResultPopupTwoVTwo.GetResultPopupName() : ResultPopup.GetResultPopupName(), Show);
     }
