@@ -1,5 +1,6 @@
 using System.Numerics;
 using Duzu.Backend;
+using Duzu.Backend.Inventory;
 
 namespace Duzu.Tests;
 
@@ -392,6 +393,27 @@ public sealed class StoreTests : OnlineLobby
         Tap("CloseButtonLayer");
         stage.Advance(1);
         Assert.False(IsShown(POPUPS.NEW_STORE_REWARD_POPUP));
+    }
+
+    /// <summary>The inventory shows one by one what the player has of them.</summary>
+    [Fact]
+    public void Emojis_are_sold_lent_and_promised_by_the_pack()
+    {
+        string[] Sold(StoreSection section) =>
+            [.. section.GetCardsData!().Select(goods => goods.Thing!).Where(card => card.Kind.StartsWith("emoji", StringComparison.Ordinal))
+                .Select(card => $"{card.Kind} {card.assetId}").Order()];
+        var (sold, lent) = (Sold(StoreSections.Emojis), Sold(StoreSections.Rentals));
+        Assert.Contains("emojiPack emoji_pack_5", sold);
+        backend.Database.Change(() =>
+        {
+            Service<Items>().Rent(Player.Pid, Catalogue.Shipped.Find("emojiPack", "5")!, 90_000, RentSource.Reward);
+            Service<Items>().Add(Player.Pid, Catalogue.Shipped.Find("emojiPack", "2")!);
+        });
+        FetchReceipt();
+        Assert.Equal(sold, Sold(StoreSections.Emojis));
+        Assert.Equal(lent.Except(["emojiPack emoji_pack_5"]), Sold(StoreSections.Rentals));
+        Assert.Equal(["emoji_pack_2", "emoji_pack_3", "emoji_pack_5"],
+            new[] { "2", "3", "5" }.Select(id => RewardPreviewHandler.CardOf(new(TokkaraPassReward.RewardType.emojiPack, id, 1))?.assetId));
     }
 
     [Fact]

@@ -173,13 +173,14 @@ public sealed partial class InventoryController
     /// <summary>Everything of a kind, in the order in which it's shown.</summary>
     /// <param name="type">The kind.</param>
     /// <param name="category">How the things are come by; the player's own are the last category.</param>
-    public List<InventoryCardInfo> GetOrders(InventoryCardType type, InventoryAssetCategory category = InventoryAssetCategory.NONE)
+    /// <param name="isAsSold">Whether emojis stay in their packs, also those that the player has.</param>
+    public List<InventoryCardInfo> GetOrders(InventoryCardType type, InventoryAssetCategory category = InventoryAssetCategory.NONE, bool isAsSold = false)
     {
         var kind = GetTypeString(type);
         // What isn't offered any more stays with whoever has it.
         var ids = GetOrder(type).Union(Inventory.GetValueOrDefault(kind)?.Keys ?? Enumerable.Empty<string>());
         var cards = ids.Select(id => GetInventoryCardInfo(type, id!)).OfType<InventoryCardInfo>();
-        if (type == InventoryCardType.EMOJIPACK && IsEligibleForEmojiRevamp()) cards = GetEmojiDisplayOrder(cards);
+        if (type == InventoryCardType.EMOJIPACK && !isAsSold && IsEligibleForEmojiRevamp()) cards = GetEmojiDisplayOrder(cards);
         if (category == InventoryAssetCategory.OWNED) cards = cards.Where(IsHeld);
         else if (category != InventoryAssetCategory.NONE) cards = cards.Where(card => card.Category == category);
         // News comes first, whoever has it; then what the player lacks.

@@ -129,7 +129,7 @@ public static class RewardPreviewHandler
         // Rewards name packs of emojis by their number alone.
         static string Number(string id) => id.Split('_')[^1];
         return reward.IsAssetReward || reward.type == RewardType.trail
-            ? InventoryController.Instance.GetOrders(InventoryController.GetTypeFromString($"{reward.type}"))
+            ? InventoryController.Instance.GetOrders(InventoryController.GetTypeFromString($"{reward.type}"), isAsSold: true)
                 .Find(card => Number(card.assetId) == Number(reward.GetId()))
             : null;
     }

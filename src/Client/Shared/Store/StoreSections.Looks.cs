@@ -19,7 +19,7 @@ public static partial class StoreSections
                 InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.BOARD, InventoryCardType.PAWN, InventoryCardType.TRAIL,
                 InventoryCardType.EMOJIPACK, InventoryCardType.EMOJI,
             }
-            from card in InventoryController.Instance.GetOrders(kind)
+            from card in InventoryController.Instance.GetOrders(kind, isAsSold: true)
             let price = RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId)
             where price != null && RentItemController.Instance.SecondsLeft(card.Kind, card.assetId) == 0
             let loan = InventoryController.Instance.LoanForClips(card)
@@ -61,7 +61,8 @@ public static partial class StoreSections
     }
 
     private static IEnumerable<InventoryCardInfo> ForSale(InventoryCardType kind) =>
-        InventoryController.Instance.GetOrders(kind).Where(card => card.Item.purchaseInfo.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH);
+        InventoryController.Instance.GetOrders(kind, isAsSold: true)
+            .Where(card => card.Item.purchaseInfo.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH);
 
     private static void CountBoards()
     {
