@@ -424,6 +424,8 @@ public sealed class InventoryTests : OnlineLobby
             Tap("toggle");
             Await(() => Player.GetCurrentEquippedAsset(InventoryCardType.TRAIL) == use);
             play.Advance(.5);
+            // In use or not, it has its hourglass.
+            Assert.True(InventoryController.Instance.IsRentableInventoryCard(InventoryController.Instance.FindCard("trail_10")!));
         }
     }
 

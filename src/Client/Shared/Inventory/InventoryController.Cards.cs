@@ -129,8 +129,8 @@ public sealed partial class InventoryController
 
     /// <summary>Whether a thing can be borrowed, or is; for money or for clips.</summary>
     public bool IsRentableInventoryCard(InventoryCardInfo card) =>
-        card.state == InventoryCardState.RENTED || card.specialFeature is { IsLent: true } || LoanForClips(card) != null
-            || RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId) != null;
+        !card.IsOwned && RentItemController.Instance.AssetInRentPeriod(card.Kind, card.assetId) || card.specialFeature is { IsLent: true }
+            || LoanForClips(card) != null || RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId) != null;
 
     /// <summary>Whether a thing is in use. Who has chosen nothing plays with what everybody has.</summary>
     private bool IsInUse(InventoryCardType type, string id)
