@@ -507,6 +507,34 @@ public sealed class InventoryTests : OnlineLobby
         }
     }
 
+    [Fact]
+    public void Who_watches_the_next_clip_before_the_last_is_answered_sees_it_to_its_end_and_has_both()
+    {
+        var inventory = InventoryController.Instance;
+        var card = inventory.GetLtvRentCard(InventoryCardType.DICE)!;
+        Assert.InRange(inventory.LoanForClips(card)!.Clips, 3, 9);
+        void Watch(Action meanwhile)
+        {
+            InventoryAdsController.TriggerAd(card);
+            meanwhile();
+            stage.Advance(6);
+            Assert.True(PopupController.Instance.IsOnTop(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!));
+            play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.Descendants(false).First(part => part.Name == "CollectButton"));
+            Await(() => !IsShown(POPUPS.HOUSE_AD_POPUP));
+            stage.Advance(1);
+        }
+        var late = Delay(AdsController.Reward);
+        Watch(() => { });
+        Await(() => late.IsGiven);
+        Watch(() =>
+        {
+            late.Arrive();
+            Await(() => inventory.LoanForClips(card)!.Watched == 1);
+        });
+        Await(AllIsAnswered);
+        Assert.Equal(2, inventory.LoanForClips(card)!.Watched);
+    }
+
     /// <summary>The next level costs 1500 coins, and the one after it 6000.</summary>
     [Fact]
     public void Nobody_pays_for_another_level_than_the_one_they_were_asked_about()

@@ -32,6 +32,8 @@ public static class InventoryAdsController
         if (loan != null) parameters["isLtv"] = "true";
         AdsController.Instance.ShowRewardedVideo(placement, parameters, () =>
         {
+            // Others for the same thing may have been watched before the answer.
+            if (loan != null) loan = InventoryController.Instance.LoanForClips(card) ?? loan;
             if (card.type != InventoryCardType.PAWN && InventoryController.Instance.ClipsMissing(card, loan) == 1)
                 FeatureList.Tell(feature => feature.OnUnlockedByClips(card.Kind));
             if (loan != null) InventoryController.Instance.DecreaseLtvProgressLeft(card, loan, askedAt);
@@ -43,7 +45,8 @@ public static class InventoryAdsController
     /// <summary>Shows what is missing: as long as more clips are needed the next one is a tap away.</summary>
     private static void ShowWhatIsMissing(InventoryCardInfo card)
     {
-        if (PopupController.Instance.GetPopup(POPUPS.ASSET_PREVIEW_POPUP, true) == null
+        // The next one may run already.
+        if (!AdsManager.Provider.IsRewardedVideoOpen && PopupController.Instance.GetPopup(POPUPS.ASSET_PREVIEW_POPUP, true) == null
             && InventoryController.Instance.GetInventoryCardInfo(card.type, card.assetId) is { } now && IsForClips(now))
             ActionShowAssetPreviewPopup.Create(card.type, card.assetId).RunAction();
     }
