@@ -249,6 +249,31 @@ public sealed class InventoryTests : OnlineLobby
         Assert.Equal("", Player.GetCurrentEquippedAsset(InventoryCardType.DICE));
     }
 
+    /// <summary>Takes a thing into use from its window.</summary>
+    private LateAnswer UseOnASlowLine()
+    {
+        backend.Database.Change(() => Service<Items>().Add(Player.Pid, Catalogue.Shipped.Find("dice", "1")!));
+        FetchReceipt();
+        ActionShowAssetPreviewPopup.Create(InventoryCardType.DICE, "1").RunAction();
+        Await(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP));
+        stage.Advance(1);
+        var late = Delay("/user/changeQuestAsset");
+        play.Tap("EquipButton");
+        Await(() => late.IsGiven);
+        return late;
+    }
+
+    [Fact]
+    public void Who_has_gone_on_to_the_next_thing_before_one_is_in_use_still_sees_that()
+    {
+        var late = UseOnASlowLine();
+        play.Press(Key.Right);
+        late.Arrive();
+        Await(() => Player.GetCurrentEquippedAsset(InventoryCardType.DICE) == "1");
+        stage.Advance(1);
+        Assert.True(IsShown(POPUPS.ASSET_PREVIEW_POPUP));
+    }
+
     [Fact]
     public void A_borrowed_thing_in_use_that_is_bought_stays_there_for_good()
     {

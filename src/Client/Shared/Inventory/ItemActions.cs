@@ -203,7 +203,10 @@ public sealed class ItemActions : Component
         var card = card_!;
         InventoryController.CountBoardEquipped(card, "preview_popup");
         await InventoryController.Instance.OnEquipClicked(button, card);
-        if (InventoryController.Instance.GetInventoryCardInfo(card.type, card.assetId) is { state: InventoryCardState.EQUIPPED }) Finished?.Invoke();
+        // Whoever has gone on to another thing meanwhile is looking at that one.
+        if (card_ is { } shown && (shown.type, shown.assetId) == (card.type, card.assetId)
+            && InventoryController.Instance.GetInventoryCardInfo(card.type, card.assetId) is { state: InventoryCardState.EQUIPPED })
+            Finished?.Invoke();
     }
 
     private Task OnBuyClicked(Button button) => InventoryController.Instance.OnPurchaseClicked(button, card_!, "inventory_purchase_preview");
