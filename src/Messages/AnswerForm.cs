@@ -53,8 +53,10 @@ public sealed class AnswerForm
     private readonly string[] path_;
     private readonly IGrantForm? form_;
     private readonly string[] keys_;
-    private readonly bool isShared_, saysNothing_;
+    private readonly bool isShared_;
 
+    /// <summary>Whether its record is empty: the server only says that it's done.</summary>
+    public bool SaysNothing { get; }
     public IReadOnlyList<(string Key, Balance Of)> Balances { get; }
 
     private AnswerForm(Type type)
@@ -65,7 +67,7 @@ public sealed class AnswerForm
         keys_ = [.. type.GetFields().Where(field => !field.IsStatic && !field.IsDefined(typeof(NonSerializedAttribute)))
             .SelectMany(field => field.GetCustomAttribute<KeyAttribute>()?.Names ?? [field.Name])];
         isShared_ = type.IsSubclassOf(typeof(SharedAnswer));
-        saysNothing_ = keys_.Length == 0 && grants_.Key == Usual;
+        SaysNothing = keys_.Length == 0 && grants_.Key == Usual;
         Balances = [.. type.GetFields().Where(field => field.IsDefined(typeof(BalanceAttribute)))
             .Select(field => (field.GetCustomAttribute<KeyAttribute>()?.Names[0] ?? field.Name, field.GetCustomAttribute<BalanceAttribute>()!.Of))];
     }
@@ -73,7 +75,7 @@ public sealed class AnswerForm
     public static AnswerForm Of(Type type) => all_.GetOrAdd(type, static t => new(t));
 
     /// <summary>Whether an answer has anything of what its record is there for. A server that merely nods hasn't done what it was asked.</summary>
-    public bool IsSaid(JSONNode answer) => saysNothing_ || Array.Exists(keys_, answer.Has) || Granted(answer).Any(granted => granted.Count > 0)
+    public bool IsSaid(JSONNode answer) => SaysNothing || Array.Exists(keys_, answer.Has) || Granted(answer).Any(granted => granted.Count > 0)
         || isShared_ && answer.Count > 0;
 
     /// <summary>Writes what a call has given where its answer has it.</summary>

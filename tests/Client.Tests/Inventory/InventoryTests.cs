@@ -275,6 +275,21 @@ public sealed class InventoryTests : OnlineLobby
     }
 
     [Fact]
+    public void What_was_bought_while_another_thing_came_into_use_stays_although_that_answer_knows_nothing_of_it()
+    {
+        var late = UseOnASlowLine();
+        Log.Watch(InventoryController.Instance.OnPurchaseClicked(AnyButton, InventoryController.Instance.FindCard("dice_4")!));
+        stage.Advance(1);
+        Tap("PrimaryButton");
+        Await(() => InventoryController.Instance.IsInventoryIdOwned("dice", "4"));
+        CollectPurchase();
+        late.Arrive();
+        Await(() => Player.GetCurrentEquippedAsset(InventoryCardType.DICE) == "1");
+        Await(AllIsAnswered);
+        Assert.True(InventoryController.Instance.IsInventoryIdOwned("dice", "4"));
+    }
+
+    [Fact]
     public void A_borrowed_thing_in_use_that_is_bought_stays_there_for_good()
     {
         var die = Catalogue.Shipped.Find("dice", "23")!;

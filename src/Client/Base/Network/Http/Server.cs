@@ -105,8 +105,10 @@ public static class Server
         foreach (var (name, value) in question.Said.Entries)
             if (value.Exists) form[name] = value.IsObject || value.IsArray ? value.ToString() : value.Text;
 
-        var (receiptBefore, extendedBefore) = (user.ReceiptCount, user.ExtendedCount);
+        var (receiptBefore, extendedBefore, changesBefore) = (user.ReceiptCount, user.ExtendedCount, user.ChangeCount);
         var answer = await Try<T>(path, form, question, session, validateChecksum, isReading);
+        // What it says may leave out what others have changed.
+        var isOutdated = !AnswerForm.Of(typeof(T)).SaysNothing && user.IsOutdated(answer, changesBefore);
         if (!answer.IsLost)
         {
             EndSilence();
@@ -116,7 +118,7 @@ public static class Server
         {
             if (answer.IsLost || answer.Success) user.ChangeCount++;
             // It may have happened, and what was told before the answer may have had it already: then it's counted twice by now.
-            var isUncertain = answer.IsLost || question.IsPutAgain || answer.Success && user.ReceiptCount != receiptBefore;
+            var isUncertain = answer.IsLost || question.IsPutAgain || isOutdated || answer.Success && user.ReceiptCount != receiptBefore;
             if (isUncertain && SessionController.Instance.HasPlayer) user.FetchPlayerReceipt(fromLobby: false);
             if (answer.Success && user.ExtendedCount != extendedBefore) user.StartExtendedUserDataGet();
             if (answer.ErrorMessage == SeenAttribute.Changed) user.TellAnew();
