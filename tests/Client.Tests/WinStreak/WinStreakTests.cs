@@ -8,13 +8,13 @@ public sealed class WinStreakTests : OnlineLobby
     private static StreakEventViewData Streak => StreakEventController.Instance.Event;
 
     /// <summary>Milestones at one, three and six points; a win at a table for two brings one.</summary>
-    private void Begin(int shields, int games = 0)
+    private void Begin(int shields, int games = 0, string first = """{ "coins": 10 }""")
     {
         // A newcomer's quest would leave something, too, and whatever is told first is offered first.
         SetContent("quests", QuietDays.Shipped("quests").Replace("\"games\": 1,", "\"games\": 99,"));
-        SetContent("torchValley", """
+        SetContent("torchValley", $$"""
             { "milestones": [
-              { "target": 1, "reward": { "coins": 10 }, "recovery": { "purchaseWith": "cash", "amount": 1 } },
+              { "target": 1, "reward": {{first}}, "recovery": { "purchaseWith": "cash", "amount": 1 } },
               { "target": 3, "reward": { "coins": 100 }, "recovery": { "purchaseWith": "cash", "amount": 4 } },
               { "target": 6, "reward": { "cash": 7 }, "recovery": { "purchaseWith": "cash", "amount": 9 } }] }
             """);
@@ -101,6 +101,26 @@ public sealed class WinStreakTests : OnlineLobby
         stage.Advance(5);
         Connect();
         Assert.Equal((before + 110, 2, false), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Streak.claimed, Streak.RedDotActive));
+    }
+
+    [Fact]
+    public void What_is_collected_is_seen_once_although_the_window_was_closed_and_opened_again_meanwhile()
+    {
+        Begin(1, first: """{ "assets": { "reward": { "dice": { "id": ["4"] } } } }""");
+        Play("W");
+        var late = Delay("/user/vantor/");
+        StreakEventController.Instance.Open();
+        Await(() => late.IsGiven);
+        PopupController.Instance.HidePopup(POPUPS.STREAK_EVENT_POPUP);
+        stage.Advance(1);
+        StreakEventController.Instance.Open();
+        stage.Advance(5);
+        late.Arrive();
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        Await(AllIsAnswered);
+        CollectGrant();
+        stage.Advance(3);
+        Assert.False(IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Runtime.CompilerServices;
 
 namespace Duzu;
 
@@ -17,6 +18,8 @@ internal sealed class OpenQuestions
         internal long PutAt { get; init; }
         internal long Frame { get; init; }
         internal string Shown { get; init; } = "";
+        /// <summary>Whether somebody has heard what the answer gives: all who ask the same share it.</summary>
+        internal StrongBox<bool> IsGiven { get; } = new();
     }
 
     /// <summary>

@@ -113,6 +113,9 @@ public static class Server
         {
             EndSilence();
             open.Close(question);
+            // Two presses are one question: what it gives is shown by who has heard it first.
+            if (question.IsGiven.Value) answer.Grant = null;
+            question.IsGiven.Value |= answer.Grant != null;
         }
         if (!isReading)
         {
