@@ -530,6 +530,28 @@ public sealed class SeasonPassTests : OnlineLobby
     }
 
     [Fact]
+    public void Two_tiers_that_are_tapped_are_collected_one_after_the_other_and_each_is_seen_once()
+    {
+        Begin(first: """{ "assets": { "reward": { "dice": { "id": ["4"] } } } }""");
+        Win(2);
+        Await(() => Season.CurrentMilestone == 2);
+        Open();
+        var late = Delay(Path);
+        var tiers = PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_POPUP, true)!.GetComponentsInChildren<TokkaraPassStageCard>()
+            .Select(card => card.Object.FindDeep("freeUserCard")!).ToArray();
+        foreach (var tier in new[] { 1, 2 })
+            play.Tap(tiers.First(card => card.GetComponentInParent<TokkaraPassStageCard>()!.Object.FindDeep("Number")!.GetComponent<Engine.Label>()!.Text == $"{tier}"));
+        Await(() => late.IsGiven);
+        late.Arrive();
+        Await(() => Season.FreeRewardCollected == 2);
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        Await(AllIsAnswered);
+        Assert.Single(CollectGrant(), text => text == LanguageManager.Instance.GetText(InventoryController.Instance.FindCard("dice_4")!.Item.Title));
+        stage.Advance(3);
+        Assert.Equal((2, 5002, false), (Season.FreeRewardCollected, Player.Coins, IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP)));
+    }
+
+    [Fact]
     public void Nobody_pays_for_another_tier_than_they_see()
     {
         Begin();

@@ -6,6 +6,7 @@ public sealed partial class TokkaraPassController
     private const string RewardCollect = "/user/tokkarapass/rewardCollect";
 
     private static readonly SEASONREWARDS[] tracks_ = Enum.GetValues<SEASONREWARDS>();
+    private readonly OneAtATime collecting_ = new();
 
     public TokkaraPassReward? RewardOf(SEASONREWARDS track, int tier) => FindReward(TokkaraPassData?.tiers.GetValueOrDefault(tier)?.Of(track));
     public TokkaraPassReward? LuckyReward => FindReward(TokkaraPassData?.luckyDrop?.config.rewards);
@@ -36,7 +37,11 @@ public sealed partial class TokkaraPassController
     public Task CollectAll(Button button) =>
         Collect(button, null, () => tracks_.Select(track => NextOf(track, int.MaxValue)).FirstOrDefault(claim => claim != null) ?? NextDrop());
 
-    private async Task Collect(Button button, Frame? from, Func<CollectPassReward?> findNext)
+    /// <summary>Collects when the press before has its answer: only that says what comes next.</summary>
+    private Task Collect(Button button, Frame? from, Func<CollectPassReward?> findNext) =>
+        collecting_.Do(button.Object, () => CollectNow(button, from, findNext));
+
+    private async Task CollectNow(Button button, Frame? from, Func<CollectPassReward?> findNext)
     {
         (TokkaraPassRewardType, int?, int) asked = default;
         CollectPassReward? Next()

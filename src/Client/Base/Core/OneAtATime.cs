@@ -1,0 +1,21 @@
+namespace Duzu;
+
+/// <summary>Does one thing after the other, however fast the player presses. What still waits when they have gone isn't done any more.</summary>
+public sealed class OneAtATime
+{
+    private readonly PlayerSession session_ = PlayerSession.Current;
+    private Task last_ = Task.CompletedTask;
+
+    /// <param name="control">Waits meanwhile.</param>
+    public async Task Do(SceneObject control, Func<Task> work)
+    {
+        var (before, done) = (last_, new TaskCompletionSource());
+        last_ = done.Task;
+        await Utils.SpinUntil(control, before);
+        try
+        {
+            if (!session_.HasEnded) await work();
+        }
+        finally { done.SetResult(); }
+    }
+}
