@@ -22,9 +22,9 @@ public sealed class ChestTests : OnlineLobby
     /// <summary>What a login would tell.</summary>
     private void Learn() => ChestController.Instance.Take(Engine.Records.Read<ChestConfiguration>(Service<Backend.Chests.ChestKinds>().Tell(Player.Pid).Document));
 
-    private void Play(int games, bool won = true, int bonus = 0)
+    private void Play(int games, bool won = true, int bonus = 0, int minutes = 150)
     {
-        SetContent("chests", Quick.Replace("BONUS", $"{bonus}")
+        SetContent("chests", Quick.Replace("BONUS", $"{bonus}").Replace("150", $"{minutes}")
             .Replace("KIND", """{ "minutes": 1, "cashPerHour": 1, "coins": [1, 1], "cash": [0, 0], "always": { "coins": 1 }, "perhaps": [] }"""));
         Learn();
         for (var i = 0; i < games; i++)
@@ -327,6 +327,34 @@ public sealed class ChestTests : OnlineLobby
         }
         FetchReceipt();
         Assert.Equal(9, Pieces());
+    }
+
+    /// <summary>The server keeps what a chest offers until the next one opens.</summary>
+    [Fact]
+    public void Of_two_chests_that_are_tapped_the_second_opens_when_the_first_has_been_seen()
+    {
+        Play(3, bonus: 100, minutes: 0);
+        string Offered() => Service<PlayerStates>().Read<Backend.Chests.BonusItemState>(Player.Pid).offered?.item ?? "";
+        string Pieces() => string.Join(' ', from kind in InventoryController.Instance.FragmentProgress from thing in kind.Value where thing.Value > 0 select $"{kind.Key}_{thing.Key}");
+        var chests = new[] { "Chest2", "Chest3" }.Select(slot => play.Find(slot)!.FindDeep("OpenButton")!).ToArray();
+        var answer = Delay("/user/openChest");
+        foreach (var chest in chests) play.Tap(chest);
+        Await(() => answer.IsGiven);
+        var offered = Offered();
+        answer.Arrive();
+        Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
+        stage.Advance(1);
+        Await(AllIsAnswered);
+        PopupController.Instance.TryClosingActivePopup();
+        stage.Advance(1);
+        Tap("cashButton");
+        Tap("PrimaryButton");
+        Await(() => Pieces().Length > 0);
+        Assert.Equal(offered, Pieces());
+        stage.Advance(3);
+        for (var i = 0; i < 2; i++, stage.Advance(3)) play.Tap("CollectButton");
+        Await(() => Offered().Length > 0 && IsShown(POPUPS.CHEST_REWARD_POPUP));
+        Assert.Equal([ChestStatus.OPEN, ChestStatus.EMPTY, ChestStatus.EMPTY, ChestStatus.EMPTY], Slots);
     }
 
     private volatile bool saysOnlyYes_;

@@ -15,6 +15,8 @@ public sealed class ChestController : AbstractController<ChestController>
     private readonly Queue<ChestRewardResponse> chestRwardsQueue = [];
     /// <summary>The chest that the player is opening: answers may leave out what kind it was.</summary>
     internal Chest Opened { get; set; } = new();
+    /// <summary>Opens the chests of the slots: each has been seen before the next one opens.</summary>
+    internal OneAtATime Openings { get; } = new();
     /// <summary>All chests that were in a slot on this visit, so that new ones are noticed.</summary>
     private readonly HashSet<string> seen_ = [];
     private Chest? untold_;

@@ -401,7 +401,20 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <param name="cash">What the player agrees to pay for it; null where nobody asked.</param>
     internal static async Task Open(Button button, string slot, Frame from, int? cash = null)
     {
-        var chest = UserController.GetCurrentUser()!.GetChestSlotAt(slot)!;
+        var asked = UserController.GetCurrentUser()!.GetChestSlotAt(slot)!.chestId;
+        // The server keeps what a chest offers until the next one opens.
+        await Controller.Openings.Do(button.Object, async () =>
+        {
+            if (UserController.GetCurrentUser()?.GetChestSlotAt(slot) is not { } chest || chest.chestId != asked) return;
+            await Open(button, slot, chest, from, cash);
+            var isSeen = new TaskCompletionSource();
+            DuzuRewardController.Instance.GoOnAfter(isSeen.SetResult);
+            await isSeen.Task;
+        });
+    }
+
+    private static async Task Open(Button button, string slot, Chest chest, Frame from, int? cash)
+    {
         void Count(string step) => TW.StatsController.CountV2("debug", 1, "chest_debug", "open_debug", step, slot, chest.chestType);
         Controller.Opened = chest;
         Count("sending_open_request");
