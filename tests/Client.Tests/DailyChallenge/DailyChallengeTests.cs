@@ -97,6 +97,24 @@ public sealed class DailyChallengeTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_has_closed_the_window_before_the_answer_has_the_stars_all_the_same()
+    {
+        Begin();
+        LoseGames(2);
+        Open();
+        var late = Delay(Collect);
+        Tap("collectBtn");
+        Await(() => late.IsGiven);
+        PopupController.Instance.HidePopup(POPUPS.DAILY_CHALLENGE_POPUP);
+        // As a game that begins does.
+        PopupController.Instance.HandleAllPopupDestroy();
+        stage.Advance(9);
+        late.Arrive();
+        Await(() => Day.tasks[0].isCompleted);
+        Assert.True(Day.milestone.collect);
+    }
+
+    [Fact]
     public void Stars_fly_when_a_chest_has_been_seen()
     {
         Begin("""{ "chests": { "reward": { "BRONZE": { "count": 1 } } } }""");

@@ -96,6 +96,8 @@ public sealed class DailyTaskCard : Component
         // The card turns over only when all has arrived.
         await Challenge.CollectTaskReward(bucket_, button, RewardIcon.Frame, () =>
         {
+            // Nobody sees anything fly once the popup has gone.
+            if (!IsRunning) return;
             collectBtn.Object.SetActive(false);
             Object.GetComponentInParent<DailyChallengePopup>()!.OnTaskRewardSuccess(this, starIcon.Frame);
         });
