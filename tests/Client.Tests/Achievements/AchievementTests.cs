@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Duzu.Tests;
 
 public sealed class AchievementTests : OnlineLobby
@@ -121,11 +123,12 @@ public sealed class AchievementTests : OnlineLobby
         Await(() => play.Texts.Contains("Win 50 games"));
     }
 
-    private ManualResetEventSlim? first_;
+    /// <summary>What the first answers wait for, one each.</summary>
+    private readonly ConcurrentQueue<ManualResetEventSlim> gates_ = [];
 
     protected override string? Deliver(string path, string answer)
     {
-        if (path.EndsWith("/collectAchievementReward", StringComparison.Ordinal)) Interlocked.Exchange(ref first_, null)?.Wait();
+        if (path.EndsWith("/collectAchievementReward", StringComparison.Ordinal)) if (gates_.TryDequeue(out var gate)) gate.Wait();
         return answer;
     }
 
@@ -136,7 +139,8 @@ public sealed class AchievementTests : OnlineLobby
         Win(1);
         AchievementProfile.Open(null, true);
         play.Advance(1);
-        using var mayArrive = first_ = new();
+        using var mayArrive = new ManualResetEventSlim();
+        gates_.Enqueue(mayArrive);
         foreach (var card in stage.Scenes.FindComponents<AchievementCard>().Where(card => card.Object.IsActive)) play.Tap(card.Object.FindDeep("ClaimLayer")!);
         var most = 0;
         Await(() =>
@@ -147,6 +151,27 @@ public sealed class AchievementTests : OnlineLobby
                 && play.All<Engine.Label>("ProgressText").Count(text => text.Text == "1 / 50") == 2;
         });
         Assert.Equal(1, most);
+    }
+
+    [Fact]
+    public void A_medals_card_that_is_pressed_while_all_are_taken_asks_for_nothing_more()
+    {
+        Begin("""  "win": { "counts": "Won", "quantity": [1, 50, 300] }, "first": { "counts": "Played", "quantity": [1, 50, 300] }  """);
+        Win(1);
+        AchievementProfile.Open(null, true);
+        stage.Advance(1);
+        using ManualResetEventSlim first = new(true), second = new();
+        gates_.Enqueue(first);
+        gates_.Enqueue(second);
+        play.Tap("CollectAll");
+        Await(() => AchievementController.Instance.AchievementData!.GetClaimableTaskCount() == 1);
+        foreach (var card in stage.Scenes.FindComponents<AchievementCard>().Where(card => card.Object.IsActive)) play.Tap(card.Object.FindDeep("ClaimLayer")!);
+        stage.Advance(.5);
+        second.Set();
+        Await(() => AchievementController.Instance.AchievementData!.GetClaimableTaskCount() == 0);
+        Await(AllIsAnswered);
+        stage.Advance(1);
+        Assert.Null(play.Find("ContinueButton"));
     }
 
     [Fact]

@@ -12,6 +12,8 @@ public sealed class AchievementController : AbstractController<AchievementContro
 
     private AchievementConfig? config_;
     private Routine? telling_;
+    /// <summary>Whether all stars that wait are on their way: none is asked for by itself then.</summary>
+    private bool isTakingAll_;
     /// <summary>The achievements as the player last knew them in the lobby.</summary>
     private Achievement? seen_;
 
@@ -150,21 +152,26 @@ public sealed class AchievementController : AbstractController<AchievementContro
     /// <param name="opening">Shows what it brings, and lets that fly.</param>
     /// <param name="gone">Called when it was taken on another device: the stars are as they are now.</param>
     public Task ClaimReward(Button button, string taskId, Func<Purse.Arrival, Task> opening, Action gone) =>
-        Collect(button, NextOf(taskId), gone, new() { Opening = opening });
+        isTakingAll_ ? Task.CompletedTask : Collect(button, NextOf(taskId), gone, new() { Opening = opening });
 
     /// <summary>Takes the rewards for all stars that wait, one after the other.</summary>
     public async Task ClaimAll(Button button, Action taken)
     {
-        if (FirstReady() is not { } asked) return;
-        await Collect(button, asked, taken, new()
+        if (isTakingAll_ || FirstReady() is not { } asked) return;
+        isTakingAll_ = true;
+        try
         {
-            Next = answer =>
+            await Collect(button, asked, taken, new()
             {
-                Take(answer);
-                // A server that doesn't count what was taken would be asked for ever.
-                return FirstReady() is { } next && (next.task_id, next.stars) != (asked.task_id, asked.stars) ? asked = next : null;
-            },
-        });
+                Next = answer =>
+                {
+                    Take(answer);
+                    // A server that doesn't count what was taken would be asked for ever.
+                    return FirstReady() is { } next && (next.task_id, next.stars) != (asked.task_id, asked.stars) ? asked = next : null;
+                },
+            });
+        }
+        finally { isTakingAll_ = false; }
         taken();
     }
 
