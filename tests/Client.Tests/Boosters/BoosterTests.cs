@@ -106,6 +106,24 @@ public sealed class BoosterTests : OnlineLobby
     }
 
     [Fact]
+    public void One_that_is_used_while_another_is_bought_is_used_after_it()
+    {
+        backend.Database.Change(() => Service<Grants>().Give(Player.Pid, "test", Reward.Parse("""{ "boosters": { "reward": { "0": { "quantity": 1 } } } }""")));
+        FetchReceipt();
+        Open();
+        lost_ = 1;
+        var answer = Delay("/user/boosters/purchase");
+        Buy();
+        Await(() => answer.IsGiven);
+        lost_ = 1;
+        play.Tap("ActivateAddButtonComp");
+        stage.Advance(.5);
+        lost_ = 1;
+        answer.Arrive();
+        Await(() => Now == (42L, 1, true));
+    }
+
+    [Fact]
     public void Who_has_seen_the_one_arrive_of_which_nothing_was_heard_can_buy_and_use_another()
     {
         backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", cash: 50));

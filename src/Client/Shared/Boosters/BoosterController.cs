@@ -7,6 +7,9 @@ namespace Duzu;
 public sealed class BoosterController : WeakSingleTon<BoosterController>
 {
     private Dictionary<BoosterType, BoosterData>? mBoosterConfigData;
+    private readonly OneAtATime asking_ = new();
+    /// <summary>What is asked for now, and of which kind.</summary>
+    private readonly HashSet<(string, int)> asked_ = [];
 
     public News OnBoosterDataUpdated { get; } = new();
     /// <summary>Told when the player has switched one on.</summary>
@@ -75,13 +78,22 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
 
     private async Task<bool> Ask(Button button, string what, BoosterWish wish)
     {
-        var booster = Of((BoosterType)wish.btype);
-        (wish.had, wish.until) = (booster?.Bought, (long?)booster?.activationEndTime);
-        if (await Claim.Take<BoosterBuyResponse>(button, "/user/boosters/" + what, wish, closes: false,
-            more: new() { Refused = Claim.ExplainAndRenew }) is not { } answer)
-            return false;
-        Take(answer.booster);
-        return true;
+        if (!asked_.Add((what, wish.btype))) return false;
+        BoosterBuyResponse? answer = null;
+        try
+        {
+            // One that is used while another is bought changes how many there are.
+            await asking_.Do(button.Object, async () =>
+            {
+                var booster = Of((BoosterType)wish.btype);
+                (wish.had, wish.until) = (booster?.Bought, (long?)booster?.activationEndTime);
+                answer = await Claim.Take<BoosterBuyResponse>(button, "/user/boosters/" + what, wish, closes: false,
+                    more: new() { Refused = Claim.ExplainAndRenew });
+                if (answer != null) Take(answer.booster);
+            });
+        }
+        finally { asked_.Remove((what, wish.btype)); }
+        return answer != null;
     }
 
     /// <summary>Takes how it stands with some boosters.</summary>
