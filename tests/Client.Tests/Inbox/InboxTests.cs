@@ -132,6 +132,28 @@ public sealed class InboxTests : OnlineLobby
     }
 
     [Fact]
+    public void A_gift_is_asked_for_once_and_its_letter_stays_until_it_has_come()
+    {
+        Service<Letters>().Send(Player.Pid, "league", new("cup", "INBOX_NEWS", "INBOX_EMPTY_TEXT") { Gift = Reward.Of(cash: 7) });
+        Tap("inbox");
+        Await(() => play.Texts.Contains("Collect 2 gifts"));
+        var late = Delay("/inbox/take");
+        play.Tap("TakeAll");
+        Await(() => late.IsGiven);
+        // What is told meanwhile has them no more.
+        FetchReceipt();
+        stage.Advance(.1);
+        Assert.Equal(2, LettersInboxHandler.Instance.Letters.Count);
+        play.Tap(play.Find("Announcements")!.GetComponentInChildren<LetterCard>()!.Object.FindDeep("TakeButton")!);
+        stage.Advance(.1);
+        late.Arrive();
+        Await(() => play.Texts.Contains(Title("INBOX_EMPTY_TITLE")) && (Player.Coins, Player.Cash) == (5250, 57));
+        Await(AllIsAnswered);
+        stage.Advance(1);
+        Assert.Null(play.Find("ContinueButton"));
+    }
+
+    [Fact]
     public void A_gift_that_was_taken_doesnt_come_back_with_an_older_answer()
     {
         var late = Delay("/inbox/list");

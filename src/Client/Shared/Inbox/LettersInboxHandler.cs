@@ -11,10 +11,15 @@ public sealed class LettersInboxHandler : AbstractController<LettersInboxHandler
     public bool HasLetters { get; set; }
 
     public List<InboxLetter> Letters { get; private set; } = [];
+    /// <summary>The ids of letters whose gifts are on their way.</summary>
+    private readonly HashSet<int> taken_ = [];
 
     public void Take(InboxLetters? answer)
     {
         if (answer?.letters is not { } letters) return;
+        // Each stays until its gift has come, whatever others say meanwhile.
+        foreach (var (place, letter) in Letters.Index())
+            if (taken_.Contains(letter.id) && !letters.Exists(told => told.id == letter.id)) letters.Insert(Math.Min(place, letters.Count), letter);
         Letters = letters;
         if (letters.Exists(IsWaiting)) InboxController.Instance.SetPreferredTabOnNextOpen(InboxTabType.Announcements);
         Told.Tell();
@@ -40,9 +45,16 @@ public sealed class LettersInboxHandler : AbstractController<LettersInboxHandler
     /// <summary>Puts what is in a letter into the purse; in all of them when there is no id.</summary>
     public async Task TakeGifts(Button button, int id = 0)
     {
-        if (await Claim.Take<InboxLetters>(button, "/inbox/take", new TakeLetter { id = id }, closes: false) is { } answer) Take(answer);
-        // Perhaps it was taken on another device.
-        else Log.Watch(Fetch());
+        var (known, taken) = (Letters, Letters.Where(letter => letter.gift.Exists && (id == 0 || letter.id == id)).Select(letter => letter.id)
+            .Where(taken_.Add).ToArray());
+        if (taken.Length == 0) return;
+        InboxLetters? answer;
+        try { answer = await Claim.Take<InboxLetters>(button, "/inbox/take", new TakeLetter { id = id }, closes: false); }
+        finally { taken_.ExceptWith(taken); }
+        // Perhaps it was taken on another device, or others have told more meanwhile.
+        var isUncertain = answer == null || Letters != known;
+        Take(answer);
+        if (isUncertain) Log.Watch(Fetch());
     }
 
     /// <summary>Marks letters as read that have been in view for a moment.</summary>
