@@ -77,6 +77,15 @@ public sealed class TurnsTests : CalendarTests
         Assert.Equal(["2b 7-9", "6c 35-37", "2b 7-9", "3c 10-12", "6c 19-21"], [At(plan, 8), At(plan, 36), At(plan, 8), At(sooner, 9), At(sooner, 20)]);
     }
 
+    /// <summary>Another beginning was written while the first one was announced.</summary>
+    [Fact]
+    public void What_runs_goes_on_after_a_start_with_a_clock_that_was_behind()
+    {
+        var (plan, moved) = (Plan("a", 120, begins: 4) with { AnnouncedHours = 72 }, Plan("a", 120, begins: 5) with { AnnouncedHours = 72 });
+        string At(Schedule plan, double day) => Describe(Turns.At(plan, first_.AddDays(day)));
+        Assert.Equal(["1a 4-9", "1a 4-9", "2a 5-10", "1a 4-9"], [At(plan, 3.5), At(moved, 4), At(moved, 2.8), At(moved, 4)]);
+    }
+
     [Fact]
     public void What_comes_once_is_over_then()
     {

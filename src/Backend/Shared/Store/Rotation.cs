@@ -92,7 +92,7 @@ public class Turns(Database database, string kind)
     {
         Kept? last = null, next = null;
         // As players came to them. The others a clock has written that was ahead.
-        foreach (var one in kept_.Where(one => one.Seen <= time)) (last, next) = (next?.Turn.From <= one.Seen ? next : last, one);
+        foreach (var one in kept_.Where(one => one.Seen <= time).OrderBy(one => one.Seen)) (last, next) = (next?.Turn.From <= one.Seen ? next : last, one);
         if (next?.Turn.From <= time) (last, next) = (next, null);
         // What is announced comes, unless another beginning is earlier.
         var isLost = next != null && next.Begins != plan.Begins && plan.Begins <= next.Turn.From;
