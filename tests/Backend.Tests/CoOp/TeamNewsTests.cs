@@ -7,12 +7,15 @@ public sealed class TeamNewsTests : RunningBackend
     public TeamNewsTests()
     {
         Directory.CreateDirectory(Path.Combine(folder_, "content"));
-        File.WriteAllText(Path.Combine(folder_, "content", "coOp.json"), $$"""
-            { "when": {{Calendar.When(hoursAgo: 1, hours: 96, everyDays: 14)}}, "announcedHours": 48, "cooldownHours": 6,
-              "games": 0, "seats": 4, "suggestions": 8, "baseBundle": "coop-base", "freeCurrency": 30, "currency": { "win": 12, "finish": 5 },
-              "computers": { "count": 0, "everyMinutes": 100000, "names": ["Clover", "Pepper"] }, "order": ["treetop"] }
-            """);
+        Publish(hoursAgo: 1);
     }
+
+    private void Publish(double hoursAgo, int computers = 0, double everyMinutes = 100000) =>
+        File.WriteAllText(Path.Combine(folder_, "content", "coOp.json"), $$"""
+            { "when": {{Calendar.When(hoursAgo, hours: 96, everyDays: 14)}}, "announcedHours": 48, "cooldownHours": 6,
+              "games": 0, "seats": 4, "suggestions": 8, "baseBundle": "coop-base", "freeCurrency": 30, "currency": { "win": 12, "finish": 5 },
+              "computers": { "count": {{computers}}, "everyMinutes": {{everyMinutes}}, "names": ["Clover", "Pepper"] }, "order": ["treetop"] }
+            """);
 
     private void Update(string pid, string type, string other) =>
         Service<CoOps>().Hear(pid, GlobalTeamUri.Update, Records.ToNode(new GlobalTeamUpdatePacketParams { UpdateType = type, PlayerIds = [other] }));
@@ -55,5 +58,42 @@ public sealed class TeamNewsTests : RunningBackend
         for (var i = 0; i < 2; i++)
             await Post(FeatureApiRoutes.CollectReward, ("pid", pid), ("access_token", token), ("fname", "CoOp"), ("fid", "treetop_1"), ("request_id", $"{i}"));
         Assert.Equal(5200, Service<PlayerStore>().Find(pid)!.Coins);
+    }
+
+    /// <summary>The computer player comes to the next milestone every two milliseconds, also between two looks at the clock.</summary>
+    [Fact]
+    public async Task What_the_team_reaches_while_a_player_collects_is_paid_as_well()
+    {
+        const int Count = 1000;
+        File.WriteAllText(Path.Combine(folder_, "content", "treetop.json"), $$"""
+            { "name": "Treetop home", "bundle": "coop-treetop", "version": 1,
+              "milestones": [{{string.Join(',', Enumerable.Range(Count + 1, Count).Select(target => $$"""{ "target": {{target}}, "reward": { "coins": 1 } }"""))}}],
+              "wheel": { "cost": 10, "multipliers": [1], "fields": [{ "colour": "#D63A63", "points": 1 }] } }
+            """);
+        Publish(hoursAgo: 0, computers: 1, everyMinutes: .002 / 60);
+        var (pid, token) = await Guest();
+        Service<CoOps>().Hear(pid, PacketConstants.ROUTER_URI.URI_FEATURE_GET, JSONNode.None);
+        Change(() => host_.Database.Execute($"UPDATE coOpTeams SET points = {Count}"));
+        Change(() => host_.Database.Execute($"UPDATE coOpMembers SET points = {Count}"));
+        var season = host_.Database.Query("SELECT season FROM coOpMembers", row => row.GetInt32(0))[0];
+        for (var i = 0; i < 10_000 && host_.Database.Query("SELECT claimed FROM coOpMembers", row => row.GetInt32(0))[0] < Count; i++)
+            await Post(FeatureApiRoutes.CollectReward, ("pid", pid), ("access_token", token), ("fname", "CoOp"), ("fid", $"treetop_{season}"), ("request_id", $"{i}"));
+        Assert.Equal(5000 + Count, Service<PlayerStore>().Find(pid)!.Coins);
+    }
+
+    /// <summary>A clock that was ahead for a moment has ended what isn't over.</summary>
+    [Fact]
+    public async Task A_team_is_forgotten_only_when_three_seasons_have_come_after_it()
+    {
+        Publish(hoursAgo: 1 + 24 * 14 * 4);
+        var (pid, _) = await Guest();
+        for (var season = 1; season < 5; season++)
+        {
+            Change(() => host_.Database.Execute("INSERT INTO coOpTeams (id, season) VALUES ($season, $season)", ("$season", season)));
+            Change(() => host_.Database.Execute("INSERT INTO coOpMembers (pid, season, team, currency, joined) VALUES ($pid, $season, $season, 0, 0)",
+                ("$pid", pid), ("$season", season)));
+        }
+        Service<CoOps>().Tell(pid);
+        Assert.Equal([2, 3, 4], host_.Database.Query("SELECT season FROM coOpTeams WHERE season < 5 ORDER BY season", row => row.GetInt32(0)));
     }
 }

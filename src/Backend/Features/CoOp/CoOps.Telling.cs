@@ -81,7 +81,7 @@ public sealed partial class CoOps
         foreach (var (i, member) in others.Index())
         {
             var (team, season) = (TeamOf(member), SeasonOf(member.Season));
-            if (LeftFor(member, team) is { } rewards) left[season.KeyOf()] = new()
+            if (LeftFor(member, ReachedBy(team)) is { } rewards) left[season.KeyOf()] = new()
             {
                 MergedRewards = rewards, hostId = team.Key, ClientMeta = LookOf(season),
             };
@@ -109,13 +109,14 @@ public sealed partial class CoOps
                 PE = state,
             } } },
         };
-        if (LeftFor(member, team) is { } rewards) packet.Results = new()
+        var reached = ReachedBy(team);
+        if (LeftFor(member, reached) is { } rewards) packet.Results = new()
         {
             CoOp = new()
             {
                 [season.KeyOf()] = new()
                 {
-                    MergedRewards = rewards, CRI = ReachedBy(team), hostId = team.Key, ClientMeta = LookOf(season),
+                    MergedRewards = rewards, CRI = reached, hostId = team.Key, ClientMeta = LookOf(season),
                 }
             }
         };

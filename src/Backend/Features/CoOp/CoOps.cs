@@ -156,16 +156,19 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
     {
         var told = JSONNode.Object();
         var node = (told[Name] = JSONNode.Object())[now.Id] = Records.ToNode(StandOf(team));
-        node["result"] = Records.ToNode(new GlobalEventRewardData { MergedRewards = LeftFor(Find(pid, now.Number)!, team), CRI = ReachedBy(team) });
+        var reached = ReachedBy(team);
+        node["result"] = Records.ToNode(new GlobalEventRewardData { MergedRewards = LeftFor(Find(pid, now.Number)!, reached), CRI = reached });
         return told;
     }
 
     /// <summary>What a season has left for a player; null when they have everything, or haven't done anything for the team yet.</summary>
-    private JSONNode[]? LeftFor(CoOpMember member, CoOpTeam team)
+    /// <param name="member">The player, in that season.</param>
+    /// <param name="reached">How many milestones the team has reached. Computer players go on meanwhile: what is paid and what is noted go by one look.</param>
+    private JSONNode[]? LeftFor(CoOpMember member, int reached)
     {
         // Others in the team may have come to the end before the player could turn the wheel: a game is enough.
         if (member.Points == 0 && member.Currency <= Rules.FreeCurrency) return null;
-        JSONNode[] left = [.. member.Besides["left"], .. PlanOf(member.Season).Milestones[..ReachedBy(team)].Skip(member.Claimed)
+        JSONNode[] left = [.. member.Besides["left"], .. PlanOf(member.Season).Milestones[..reached].Skip(member.Claimed)
             .Select(milestone => milestone.Reward.Worth(member.Worth).ToNode())];
         return left.Length > 0 ? left : null;
     }
@@ -174,11 +177,12 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
     public object Collect(ApiCall call)
     {
         var asked = call.Read<CollectTeamReward>();
-        if (Members("pid = $pid", ("$pid", call.Pid)).Find(one => SeasonOf(one.Season).KeyOf() == asked.fid) is not { } member
-            || LeftFor(member, TeamOf(member)) is not { } left)
+        var member = Members("pid = $pid", ("$pid", call.Pid)).Find(one => SeasonOf(one.Season).KeyOf() == asked.fid);
+        var reached = member == null ? 0 : ReachedBy(TeamOf(member));
+        if (member == null || LeftFor(member, reached) is not { } left)
             throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         ops.Database.Execute("UPDATE coOpMembers SET claimed = max(claimed, $reached), besides = '{}' WHERE pid = $pid AND season = $season",
-            ("$reached", ReachedBy(TeamOf(member))), ("$pid", member.Pid), ("$season", member.Season));
+            ("$reached", reached), ("$pid", member.Pid), ("$season", member.Season));
         ops.Grants.Give(call, $"co-op {asked.fid}", left.Select(reward => Reward.Parse(reward.ToString())));
         return new TeamRewardAnswer { success = true, data = new() { isSuccess = true, rewardsResponse = JSONNode.Object() } };
     }
