@@ -175,6 +175,47 @@ public sealed class TutorialTests : OnlineLobby
         Await(() => Says("Roll again!"));
     }
 
+    /// <summary>Another server's lesson: it ends its first part early, and has fewer words.</summary>
+    [Fact]
+    public void In_a_lesson_of_another_order_the_player_is_free_where_nothing_is_explained_and_learns_on()
+    {
+        SetContent("tutorial", """
+            {
+              "pawns": [-1, 54, 45, -2], "computerPawns": [31, 6, -1, -1], "start": ["SHOW_BASE", "SHOW_BASE_INFO_1", "SHOW_BASE_INFO_2", "SHOW_BASE_INFO_3"],
+              "lessons": [
+                { "pawn": 0, "from": -1, "roll": 6, "rolled": [], "moved": ["SIX_GIVES_EXTRA_ROLL"] },
+                { "pawn": 0, "from": 1, "roll": 4, "rolled": [], "moved": ["SHOW_PROGRESS", "GAME_RESUME"] },
+                { "pawn": 1, "from": 54, "roll": 3, "rolled": ["PAWN_HIGHLIGHT_HOME"], "moved": ["YOU_WON_GAME"] }
+              ],
+              "end": { "roll": 4, "rolled": [] }, "prize": { "coins": 500, "assets": { "reward": { "dice": { "id": ["684"] } } } }
+            }
+            """);
+        Begin();
+        play.Tap("introInfoScreen");
+        play.Advance(1);
+        TapDie();
+        AwaitChoice();
+        TapPawn();
+        Await(() => Says("Roll again!"));
+        TapDie();
+        AwaitChoice();
+        TapPawn();
+        Await(() => Ftuev2Controller.Instance.FtueFirstPhaseDone);
+        play.Advance(3);
+        TapDie();
+        Await(() => Says("Go home!"));
+        play.Advance(1);
+        Assert.Equal(1, Overlay!.Object.FindDeep("topPanel")!.GetComponent<CanvasGroup>()!.Opacity);
+        TapPawn();
+        Await(() => Says("You've got it!"));
+        play.Advance(4);
+        Assert.False(Says("You've got it!"));
+        TapDie();
+        AwaitChoice();
+    }
+
+    private void AwaitChoice() => Await(() => ActionController.Instance.componentHolder_!.PawnManager.GetAllPawns().Exists(pawn => pawn.isActive));
+
     private void TakeAnotherNetwork(Reachability network)
     {
         var before = GameController.Instance.Game;

@@ -125,6 +125,16 @@ public sealed class FtueV2Overlay : Component
         }
     }
 
+    /// <summary>Leaves the table to the player until the next step.</summary>
+    public void LetPlay()
+    {
+        HideCurrentFtue(_overlayImage.Object.IsActive);
+        _raycastBlockerOverlayHandler.InitializeStep(new());
+        // A lesson may have nothing but the countdown, which hides them.
+        _componentHolder.PawnManager.SetAPawnsVisibility(true);
+        topPanel.Rest();
+    }
+
     /// <summary>Takes all taps while something is shown that the player only watches.</summary>
     private void Block() => _raycastBlockerOverlayHandler.InitializeStep(new() { Mode = FTUEMode.TapAnywhere });
 

@@ -53,7 +53,12 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         if (packet is TaskProgressNotificationPacket { Progress.ftueV2Progress: { } progress }) SetProgress(progress);
         if (packet is not IFTUEV2GamePacket lesson) return;
         CountDebug(lesson.FtueStepsData?.steps.Length ?? 0, $"{isEnabled}", $"{packet is not BootCollectPacket}", RoomId, InstanceId);
-        if (lesson.FtueStepsData is not { steps.Length: > 0 } data) return;
+        if (lesson.FtueStepsData is not { steps.Length: > 0 } data)
+        {
+            // The player has done what was explained, and goes on alone.
+            if (packet is TurnAckPacket turn && turn.Index == GameController.Instance.MyIndex && _stepIndex == PendingFtueSteps.Length) LetPlay(_queue);
+            return;
+        }
         (PendingFtueSteps, _stepIndex) = (data.steps, 0);
         if (packet is BootCollectPacket) CheckAndStartFtue();
         else if (IsOwnTurn(packet)) QueuePendingFtueSteps();
@@ -135,6 +140,13 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
             new ActionShowFtueStep(step, next, _queue, data.delay).RunAction();
             if (data.delay <= 0) return;
         }
+        if (PendingFtueSteps.Length > 0) new ActionLetPlay(_queue).RunAction();
+    }
+
+    /// <summary>Gives the table to the player, as nothing more is explained for now.</summary>
+    internal void LetPlay(int queue)
+    {
+        if (isEnabled && queue == _queue) FtueOverlayUI?.LetPlay();
     }
 
     /// <param name="step">What to explain.</param>
@@ -237,6 +249,20 @@ public sealed class ActionShowFtueStep(FtueStep step, int index, int queue, floa
     {
         if (Ftuev2Controller.Instance.HandleFtueStep(step, index, queue) && delay > 0) ActionController.Instance.After(delay, OnComplete);
         else OnComplete();
+    }
+
+    public override void ForceStop() { }
+}
+
+/// <summary>Comes after the last step that doesn't wait for the player.</summary>
+public sealed class ActionLetPlay(int queue) : AbstractAction
+{
+    public override bool IsQueueable() => true;
+
+    public override void Start()
+    {
+        Ftuev2Controller.Instance.LetPlay(queue);
+        OnComplete();
     }
 
     public override void ForceStop() { }

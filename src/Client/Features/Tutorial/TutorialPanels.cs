@@ -63,6 +63,7 @@ public sealed class FtueV2TopPanel : Component
         if (step is FtueStep.SHOW_BASE or FtueStep.SHOW_BASE_INFO_1 or FtueStep.SHOW_BASE_INFO_3 or FtueStep.HIDE_OVERLAY) Say(false);
         else if (step is FtueStep.GAME_RESUME or FtueStep.HIDE_FTUE) Hide();
         if (FtueSequenceRegistry.FtueMetaData[step].textToken is not { } token) return;
+        ComeBack();
         if (!Bubble.ActiveSelf) ShowAnim();
         step_ = step;
         Fit();
@@ -113,9 +114,26 @@ public sealed class FtueV2TopPanel : Component
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_SCROLL_SNAP, SOUNDPOOL.GAME);
     }
 
+    /// <summary>Says nothing until the next step. After the first part the lesson is only there while it explains something.</summary>
+    public void Rest()
+    {
+        if (Ftuev2Controller.Instance.FtueFirstPhaseDone) Hide();
+        else Say(false);
+    }
+
+    /// <summary>Shows the lesson again, which may go on after its first part.</summary>
+    private void ComeBack()
+    {
+        var group = Object.GetComponent<CanvasGroup>()!;
+        Tweens.Kill(group);
+        Object.SetActive(true);
+        group.Opacity = 1;
+    }
+
     /// <summary>Takes the lesson away: the board is the player's.</summary>
     private void Hide()
     {
+        if (!Object.ActiveSelf) return;
         Bubble.SetActive(false);
         mascottContainer.MoveAnchoredY(-600, SlideTime).Ease(Ease.InCubic);
         Object.GetComponent<CanvasGroup>()!.Fade(0, Fade).Delay(SlideTime).OnComplete(() => Object.SetActive(false)).CompleteWhenStopped();
