@@ -43,6 +43,21 @@ public sealed class PlayerCardTests : OnlineLobby
     }
 
     [Fact]
+    public void Without_a_line_a_card_says_so_and_with_one_it_can_be_asked_for_again()
+    {
+        Network.Pretended = Reachability.NotReachable;
+        try
+        {
+            ActionShowPlayerProfile.Create(other_.Pid, other_.Name, other_.Avatar).RunAction();
+            play.Advance(1);
+            Assert.Equal((true, false), (play.Find("Retry") != null, play.Find("SpinnerContainerForPartialData") != null));
+        }
+        finally { Network.Pretended = null; }
+        Tap("Retry");
+        Await(() => play.Texts.Contains("1 of 1"));
+    }
+
+    [Fact]
     public void What_a_player_has_made_better_is_seen_as_it_is_now()
     {
         var items = Service<Items>();

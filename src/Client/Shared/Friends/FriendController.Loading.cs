@@ -13,13 +13,13 @@ public sealed partial class FriendController
     /// <summary>The people for whose names the network was asked: it doesn't tell everybody's.</summary>
     private readonly HashSet<string> askedNames_ = [];
     private Task? fetching_;
-    private bool isInitilized_, isAnswered_, isStale_, facebookFriendRefreshInProgress_, proposesOthers_;
+    private bool isInitilized_, hasAsked_, isStale_, facebookFriendRefreshInProgress_, proposesOthers_;
     private float pause_ = ShortestPause;
 
     /// <summary>Whether the server has told who the friends are.</summary>
     public bool IsInitialized() => isInitilized_;
-    /// <summary>Whether somebody may still come where there is nobody yet, until the server has said all that it knows.</summary>
-    public bool ShouldShowFriendsLoading() => !isInitilized_ && !isAnswered_ || facebookFriendRefreshInProgress_;
+    /// <summary>Whether somebody may still come where there is nobody yet, until the server was asked for them.</summary>
+    public bool ShouldShowFriendsLoading() => !isInitilized_ && !hasAsked_ || facebookFriendRefreshInProgress_;
 
     /// <param name="lists">The people; nothing changes when they don't say anything.</param>
     /// <param name="standing">How games against them went, by the same keys or by player, and what they own.</param>
@@ -336,14 +336,10 @@ public sealed partial class FriendController
                 OnUserGetResponse(delta.Part<FriendLists>(), new());
                 FriendRequestService.Instance.AskForLost();
             }
-            else if (answer.ErrorCode != NetworkController.RETURN_CODE_BAD_URL)
-            {
-                DelayFetch(Retry);
-                continue;
-            }
-            // Not every server knows the question, or answers with friends.
-            if (isAnswered_) continue;
-            isAnswered_ = true;
+            else if (answer.ErrorCode != NetworkController.RETURN_CODE_BAD_URL) DelayFetch(Retry);
+            // Not every server knows the question, or answers with friends; and who asks again and again doesn't keep the player waiting.
+            if (hasAsked_) continue;
+            hasAsked_ = true;
             NotifyFriendsListChanged();
         }
     }

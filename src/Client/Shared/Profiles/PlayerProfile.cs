@@ -77,7 +77,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         ReferralCopy.SetActive(isSelfProfile);
         PointOutStreaks();
         Schedule(RefreshButtons, 0, Beat);
-        if (!isComputer && !NetworkController.Instance.IsUserOffline()) Log.Watch(Complete());
+        if (!isComputer) Log.Watch(Complete());
     }
 
     /// <summary>Points out the games won in a row, once, when the player has some.</summary>

@@ -17,6 +17,7 @@ public sealed class ProfileService : AbstractController<ProfileService>
     {
         var isSelf = known.pid == UserController.GetCurrentUser()?.Pid;
         if (!isSelf && profileMetas.TryGetValue(known.pid, out var kept) && kept.played >= known.played) return (kept, false, "");
+        if (NetworkController.Instance.IsUserOffline()) return (null, false, NetworkController.ReasonOf(NetworkController.RETURN_CODE_HOST_UNREACHABLE, ""));
         var answer = await Server.Call<PlayerProfileFetchResponse>("/user/profile", new FindProfile { otherPid = known.pid, source = source });
         if (answer is not { Success: true, Payload.profileModel: { } person }) return (null, answer.Success, answer.Success ? "PROFILE_GONE" : answer.Reason);
         (person.pid, person.avatar) = (known.pid, known.avatar);
