@@ -123,6 +123,30 @@ public sealed class QuestTests : OnlineLobby
     }
 
     [Fact]
+    public void The_stage_that_the_player_is_at_is_in_sight_also_when_the_quest_opens_for_the_first_time()
+    {
+        Begin();
+        SetContent("questHunt", $$"""
+            { "name": "QUEST_HUNT", "story": "QUEST_HUNT_STORY", "theme": "", "milestones": [{{string.Join(',', Enumerable.Repeat("""
+            { "tasks": [{ "deed": "Play", "count": 2, "reward": { "coins": 1 } }], "reward": { "coins": 10 }, "passReward": { "cash": 20 } }
+            """, 8))}}] }
+            """);
+        ChangeContent("quests", "\"hoursBetween\": 20", "\"hoursBetween\": 1");
+        BeginAgain("quests");
+        FetchReceipt();
+        Log.Watch(QuestController.Instance.UpdateUnlockForEvent());
+        Await(() => Quest.HasUnlocked);
+        LoseGames(12);
+        foreach (var stage in Quest.Milestones.Take(6))
+            DoElsewhere("/user/collectQuestReward", new CollectQuestReward { task_id = $"{Quest.Id}_{stage.Id}_{QuestPart.MilestoneReward}" });
+        BeginAnew();
+        Assert.Equal(7, QuestController.Instance.GetLowestUncollectedMilestone().Id);
+        Open();
+        var (ladder, sign) = (play.Find("scrollRect")!.Frame.WorldBounds, play.Find("rewardLadderHorizontal")!.GetComponent<QuestRewardLayer2>()!.DayPointer);
+        Assert.True(sign != null && ladder.Contains(sign.Position));
+    }
+
+    [Fact]
     public void What_a_quest_leaves_waits_for_the_player_and_the_next_one_begins()
     {
         Begin();

@@ -216,6 +216,30 @@ public sealed class ReferralProgrammeTests : OnlineLobby
     }
 
     [Fact]
+    public void In_a_broad_window_a_friends_tasks_take_the_place_of_the_made_up_ones()
+    {
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(1280, 720));
+        Begin();
+        (DuzuCache.IsReferralFtueVisited, DuzuCache.IsReferralInviteButtonClicked) = (true, true);
+        Referral.SendNudgeToFriend(Vantor.REFERRAL.GRANDMA_PID);
+        Referral.ShowPopup("test", PopupTabType.TASK);
+        stage.Advance(2);
+        Play(Bring(), 1);
+        foreach (var left in new[] { 1, 0 })
+        {
+            Assert.True(Popup.TaskScreen.Grandma!.IsExpanded);
+            play.Tap(Popup.TaskScreen.Grandma!.TopToCollect!.Object);
+            Await(() => Referral.CountToCollect(Vantor.REFERRAL.GRANDMA_PID) == left);
+            stage.Advance(1);
+        }
+        Vantor.VantorController.Instance.SendVantorServiceConnect();
+        Await(() => Popup.TaskScreen.Grandma == null);
+        stage.Advance(1);
+        Assert.Contains("Catch 10 pawns", play.Find("Chosen")!.GetComponentsInChildren<Label>().Select(label => label.Text));
+    }
+
+    [Fact]
     public void When_each_friend_was_reminded_nobody_is_left_for_the_bell_of_all()
     {
         Begin();

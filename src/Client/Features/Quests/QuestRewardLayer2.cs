@@ -57,7 +57,10 @@ public sealed class QuestRewardLayer2 : Component
 
     public void ScrollTo(int mileId, float seconds = 0)
     {
-        if (milestoneButtonMap_.ElementAtOrDefault(mileId - 1) is { Object.ActiveSelf: true } one) scrollRect.EnsureVisibility(one.Object, seconds);
+        if (milestoneButtonMap_.ElementAtOrDefault(mileId - 1) is not { Object.ActiveSelf: true } one) return;
+        // Cards that were just made have no places yet.
+        Object.LayoutRebuild();
+        scrollRect.EnsureVisibility(one.Object, seconds);
     }
 
     /// <summary>Shares the room among a few milestones.</summary>
