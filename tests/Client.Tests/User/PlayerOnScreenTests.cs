@@ -20,6 +20,28 @@ public sealed class PlayerOnScreenTests : LobbyWorld
         Assert.Equal((0, 0), (UserController.Instance.User!.Coins, UserController.Instance.User.Xp));
     }
 
+    [Fact]
+    public void The_lobbys_purse_shows_what_the_player_has_by_then()
+    {
+        stage.Step(0);
+        var later = ActionUpdateLobbyHud.Create();
+        UserController.Instance.User!.Coins = 900;
+        later.RunAction();
+        play.Advance(2);
+        Assert.Equal("900", play.Text("CoinsValue"));
+    }
+
+    [Fact]
+    public void What_the_player_has_when_the_game_ends_is_there_at_the_next_start()
+    {
+        stage.Step(0);
+        SessionController.Instance.HasPlayer = true;
+        UserController.Instance.UpdatePlayerEconomy(900, UserController.Unchanged);
+        stage.Quit();
+        Restart(flush: false);
+        Assert.Equal(900, UserModel.FromJson(DuzuCache.UserModel)?.Coins);
+    }
+
     /// <summary>Its coins are kept out of the purse until then: nobody has to look for it, newcomers neither.</summary>
     [Fact]
     public void A_daily_bonus_comes_as_soon_as_the_lobby_is_free()

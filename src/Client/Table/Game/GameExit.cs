@@ -128,7 +128,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
         }
         match.KeepCaptures();
         match.CloseGame();
-        if (packet.Coins >= 0) ActionUpdateLobbyHud.Create(packet.Coins, packet.Cash, -1).RunAction();
+        if (packet.Coins >= 0) ActionUpdateLobbyHud.Create().RunAction();
     }
 
     /// <summary>Takes the player out of a table, or tells why the server doesn't let them in.</summary>

@@ -111,6 +111,8 @@ public sealed partial class ApplicationController
     protected override void OnQuit()
     {
         TWLogger.Log("Application quitting");
+        // The next start shows them until the server has answered.
+        if (SessionController.Instance.HasPlayer) UserController.Instance.UpdatePersistantUserInfo();
         SaveNow();
     }
 }

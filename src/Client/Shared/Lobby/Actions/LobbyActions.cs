@@ -8,7 +8,7 @@ public sealed class ActionOnPlayerLoaded : LobbyAction
     protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
     {
         lobby.OnPlayerLoaded();
-        ActionController.Instance.RunActionInNextFrame(ActionUpdateLobbyHud.Create(-1));
+        ActionController.Instance.RunActionInNextFrame(ActionUpdateLobbyHud.Create());
         InventoryController.Instance.RearrangeOrders();
     }
 }
@@ -16,18 +16,13 @@ public sealed class ActionOnPlayerLoaded : LobbyAction
 /// <summary>Shows the player and their balances anew.</summary>
 public sealed class ActionUpdateLobbyHud : LobbyAction
 {
-    private long coins_, cash_;
-    private float duration_;
-
-    public static ActionUpdateLobbyHud Create(long coins, long cash, float duration) => new() { coins_ = coins, cash_ = cash, duration_ = duration };
-    public static ActionUpdateLobbyHud Create(float duration) =>
-        UserController.GetCurrentUser() is { } user ? Create(user.Coins, user.Cash, duration) : Create(0, 0, duration);
+    public static ActionUpdateLobbyHud Create() => new();
 
     protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
     {
         hud.UpdateXpLevel();
         hud.UpdatePlayerProfile();
-        hud.UpdateCurrencyValues(coins_, cash_, duration_);
+        if (UserController.GetCurrentUser() is { } user) hud.UpdateCurrencyValues(user.Coins, user.Cash, -1);
     }
 }
 
