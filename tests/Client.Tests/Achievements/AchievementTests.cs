@@ -104,6 +104,20 @@ public sealed class AchievementTests : OnlineLobby
         Assert.False(card.Object.FindDeep("ClaimLayer")!.GetComponent<Engine.Button>()!.Interactable);
     }
 
+    /// <summary>Friends and things count, too, and nobody tells of those at once.</summary>
+    [Fact]
+    public void The_own_card_counts_all_medals_that_wait()
+    {
+        Begin("""  "first": { "counts": "Played", "quantity": [1, 50, 300] }, "win": { "counts": "Won", "quantity": [1, 50, 300] }  """);
+        Service<Bets>().Take("room", [Player.Pid], 0);
+        Service<Bets>().Settle("room", [new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, true, 0)]);
+        var medals = Delay("/user/fetchAchievementData");
+        Tap("ProfileTap");
+        Await(() => play.Texts.Contains("1 of 1"));
+        medals.Arrive();
+        Await(() => stage.Scenes.FindComponents<MedalRow>().Single().Object.GetComponentInChildren<ReddotNotif>()?.Count == 2);
+    }
+
     [Fact]
     public void A_star_that_was_taken_on_another_device_is_offered_no_more()
     {

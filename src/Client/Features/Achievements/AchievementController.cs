@@ -18,6 +18,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
     private Achievement? seen_;
 
     public Achievement? AchievementData { get; private set; }
+    public News Changed { get; } = new();
     /// <summary>The parts of a star at which the player is told of it.</summary>
     public float[] NotifThresholds { get; private set; } = [];
 
@@ -207,6 +208,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
     {
         if (config_ == null || AchievementData == null) return;
         AchievementData.UpdateConfig(config_, NotifThresholds);
+        Changed.Tell();
         if (telling_ is not { IsDone: false }) telling_ = StartRoutine(CheckForFtueNotifInLobby());
     }
 

@@ -10,17 +10,24 @@ public sealed class MedalRow : Component, IProfilePart
     [Bound] private Label AchievementStatsText = null!;
     [Bound] private SceneObject Medals = null!;
     [Bound] private ReddotNotif BadgeButton = null!;
+    private PlayerProfileModel person_ = new();
     private Achievement? shown_;
     private bool isSelf_;
-    private string pid_ = "";
+
+    protected override void OnCreated() => Follow(AchievementController.Instance.Changed, () => { if (isSelf_) Refresh(); });
 
     public void Show(PlayerProfileModel person)
     {
-        (pid_, isSelf_) = (person.pid, person.pid == UserController.GetCurrentUser()?.Pid);
+        (person_, isSelf_) = (person, person.pid == UserController.GetCurrentUser()?.Pid);
         if (isSelf_) AchievementController.Instance.FetchAchievementData();
+        Refresh();
+    }
+
+    private void Refresh()
+    {
         shown_ = isSelf_ && AchievementController.Instance.IsAchievementRunning()
             ? AchievementController.Instance.AchievementData
-            : AchievementController.Instance.Read(person);
+            : AchievementController.Instance.Read(person_);
         Object.SetActive(shown_ != null);
         if (shown_ == null) return;
         AchievementStatsText.Text = $"{shown_.TaskData.Values.Count(task => task.GetTotalStars() == MostStars)} / {shown_.TaskData.Count}";
@@ -39,6 +46,6 @@ public sealed class MedalRow : Component, IProfilePart
     private void OnPressed()
     {
         SoundManager.Instance.PlayClickSound();
-        AchievementProfile.Open(shown_, isSelf_, pid_);
+        AchievementProfile.Open(shown_, isSelf_, person_.pid);
     }
 }
