@@ -290,6 +290,7 @@ public sealed class CollectionEventTests : OnlineLobby
         Assert.Equal("Low tide", LanguageManager.Instance.GetText(Event.TextOf("TITLE")));
         // What promises them shows them.
         Assert.Equal(Event.TokenArt, RewardRendererHelper.GetRenderValues(new(TokkaraPassReward.RewardType.counted, "collectionTokens", 5)).Art);
+        Assert.Equal(Event.TokenArt, RewardRendererHelper.GetRenderValues(new(TokkaraPassReward.RewardType.CE_POINTS_MODIFIER, "", 1)).Art);
         CollectionEventController.Instance.ShowCollectionUI();
         stage.Advance(3);
         Picture("shells");
