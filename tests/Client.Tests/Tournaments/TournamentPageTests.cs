@@ -413,7 +413,12 @@ public sealed class TournamentPageTests : OnlineLobby
         ServerTime.Ahead = TimeSpan.FromMinutes(minutes);
         GameController.Instance.ManualUserLeaveGame();
         Await(() => InLobby);
-        if (isCalled) Await(() => play.Texts.Contains(call));
+        if (isCalled)
+        {
+            Await(() => play.Texts.Contains(call));
+            // There are some minutes left.
+            Assert.Null(play.Find("ModeLabel"));
+        }
         else for (var i = 0; i < 40; i++)
         {
             stage.Advance(.25);

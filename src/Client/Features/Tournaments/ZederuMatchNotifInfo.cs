@@ -21,8 +21,9 @@ public sealed class ZederuMatchNotifInfo : FriendNotificationInfo
         CallsPlayer = IsOwn = true;
         popupStats = new("popup", 0, "ext_tournaments", eventId, "", bracketId, name);
         var isGame = toasterType == ZederuToasterType.GameStart;
-        ShowsTime = true;
+        // The time of others is only the banner's own.
+        ShowsTime = isGame && timerForToaster > 0;
         AcceptToken = isGame ? "FOOTER_PLAY" : "ZEDERU_GO";
-        Seconds = isGame && timerForToaster > 0 ? Math.Min(timerForToaster, LongestCall) : UsualCall;
+        Seconds = ShowsTime ? Math.Min(timerForToaster, LongestCall) : UsualCall;
     }
 }
