@@ -521,8 +521,10 @@ public sealed class QuestTests : OnlineLobby
             { "name": "Night fair", "story": "Lanterns and dice", "theme": "", "milestones": [
               { "tasks": [{ "deed": "Capture", "count": 7, "reward": { "coins": 1 } }], "reward": { "coins": 10 }, "passReward": { "cash": 20 } }] }
             """);
+        ChangeContent("quests", "\"hours\": 160", "\"hours\": 60");
         BeginAgain("quests");
         FetchReceipt();
+        Assert.StartsWith("1d", play.Text("EventTimer"));
         stage.Advance(1);
         Assert.Contains("Night fair", play.Texts);
         Assert.Equal("Catch 7 pawns", Assert.Single(Assert.Single(Quest.Milestones).TasksData).GetDescription());

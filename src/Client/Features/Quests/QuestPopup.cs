@@ -130,6 +130,8 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
         if (!IsRunning || Quest.GetEventData().Milestones.Count == 0) return;
         var goesOn = previousEventState_ == QuestEventState.SHOW_FIRST_UNLOCK && Quest.CurrentEventIdUnlocked() || !wasDone_ && Chosen.HasCollectedAllRewards;
         UpdateQuestUI(goesOn ? Quest.GetLowestUncollectedMilestone().Id : milestoneId_, tryAnimating: true);
+        // It may be another quest by now.
+        UpdateTimerState();
     }
 
     /// <summary>Lets the tasks point at their milestone, also while that scrolls by.</summary>
