@@ -42,4 +42,15 @@ public sealed class LeaderboardDocumentTests() : DocumentedLobby("Leaderboards")
         Assert.Equal(["Meera", "Lea"], Boards.FriendLeaderboard.GetRankChangeList().Select(row => row.Name).Take(2));
         Assert.Empty(Differences);
     }
+
+    [Fact]
+    public void A_collected_result_is_gone_though_the_answer_says_nothing_of_those_that_are_left()
+    {
+        said["/user/claimCountryRewards"] = """{ "rcpt": "r", "chips": 2500, "cash": 0 }""";
+        Await(() => PopupController.Instance.IsActive(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP));
+        stage.Advance(2);
+        Tap("CollectButton");
+        Await(() => !PopupController.Instance.IsActive(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP));
+        Assert.Equal(LeaderboardType.FRIEND, Assert.Single(Boards.ResultData).Value.lbType);
+    }
 }

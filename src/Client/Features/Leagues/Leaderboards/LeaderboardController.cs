@@ -191,11 +191,11 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
         () => ActionShowLbResultPopup.Create(GetResult(COUNTRY) != null ? COUNTRY : FRIEND).RunAction());
 
     /// <param name="button">Waits meanwhile; what comes flies from it.</param>
-    public Task<bool> ClaimCountryReward(Button button) => Take(button, "/user/claimCountryRewards");
-    public Task<bool> ResetFriendResult(Button button) => Take(button, "/user/resetFriendRewards");
+    public Task<bool> ClaimCountryReward(Button button) => Take(button, "/user/claimCountryRewards", COUNTRY);
+    public Task<bool> ResetFriendResult(Button button) => Take(button, "/user/resetFriendRewards", FRIEND);
 
     /// <returns>False when nobody has answered: the result still waits.</returns>
-    private async Task<bool> Take(Button button, string path)
+    private async Task<bool> Take(Button button, string path, string board)
     {
         var answer = await Claim.Take<LeaderboardResultResponse>(button, path, more: new()
         {
@@ -206,7 +206,8 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
             },
         });
         if (answer == null) return false;
-        ResultData = answer.lbResult ?? ResultData;
+        // Not every server says what is left.
+        ResultData = answer.lbResult ?? ResultData.Where(result => result.Value.lbType != board).ToDictionary();
         Results.GoOn();
         return true;
     }
