@@ -56,4 +56,22 @@ public sealed class CrossPromotionDocumentTests() : DocumentedLobby("CrossPromot
         Await(() => Quests.Quests[1].QuestState == XPromoQuestState.REWARDED && UserController.Instance.User!.Coins == coins + 6000);
         Assert.Empty(Differences);
     }
+
+    [Fact]
+    public void Only_an_open_window_asks_whether_the_player_has_connected()
+    {
+        int Asked() => asked.Count(path => path == "/user/xpromo/getQuests");
+        Await(() => Quests.QuestCount == 4);
+        CrossPromoController.OpenPage = static _ => { };
+        ActionShowPopup.Create(POPUPS.CROSS_PROMO_POPUP).RunAction();
+        Await(() => PopupController.Instance.IsActive(POPUPS.CROSS_PROMO_POPUP));
+        Quests.Connect();
+        var before = Asked();
+        Await(() => Asked() > before + 1);
+        PopupController.Instance.HidePopup(POPUPS.CROSS_PROMO_POPUP);
+        Await(AllIsAnswered);
+        before = Asked();
+        stage.Advance(20);
+        Assert.Equal(before, Asked());
+    }
 }

@@ -51,5 +51,7 @@ public sealed class CrossPromoView : Component, ISettingsTab
         CrossPromoFLayer.Refresh();
     }
 
-    private static Task LookAgain() => Quests.IsConnecting ? Quests.Fetch() : Task.CompletedTask;
+    /// <summary>Asks whether the player is connected by now. A closed popup lives on, and has nobody to tell.</summary>
+    private Task LookAgain() =>
+        Quests.IsConnecting && Object.GetComponentInParent<PopupComponent>() is not { IsActive: false } ? Quests.Fetch() : Task.CompletedTask;
 }
