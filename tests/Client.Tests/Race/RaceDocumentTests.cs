@@ -135,6 +135,16 @@ public sealed class RaceDocumentTests() : DocumentedLobby("Race")
     }
 
     [Fact]
+    public void A_single_prize_that_a_season_has_left_is_seen()
+    {
+        var over = Told(2);
+        over["PY"]["RE"]["snowrace-level2_5"]["RW"] = JSONNode.Parse("""{ "coins": 4321 }""");
+        Hear(over);
+        Await(() => PopupController.Instance.IsActive(POPUPS.VANTOR_END_RESULT_POPUP));
+        Await(() => play.Texts.Contains("4,321"));
+    }
+
+    [Fact]
     public void A_place_that_only_the_result_names_is_the_players()
     {
         var over = Told(2);

@@ -93,12 +93,15 @@ public sealed class StreakDocumentTests() : DocumentedLobby("WinStreak")
         Await(() => UserController.GetCurrentUser()!.Coins == coins - 4500);
     }
 
-    [Fact]
-    public void What_an_ended_run_has_left_is_offered_also_to_who_had_collected_some_of_it()
+    /// <summary>Servers write down several rewards, or one.</summary>
+    [Theory, InlineData("""[{ "coins": 4321 }]"""), InlineData("""{ "coins": 4321 }""")]
+    public void What_an_ended_run_has_left_is_offered_also_to_who_had_collected_some_of_it(string left)
     {
         var told = Said("router", 0);
+        told["PY"]["FURD"]["MSC"]["RE"]["autumntrail_3"]["RW"] = JSONNode.Parse(left);
         told["PY"]["FURD"]["MSC"]["RE"]["autumntrail_3"]["CRI"] = 1;
         VantorController.Instance.OnRouterMessageReceived(told);
         Assert.Equal(["autumntrail_3"], Streaks.Uncollected);
+        Await(() => play.Texts.Contains("4,321"));
     }
 }

@@ -67,7 +67,8 @@ public sealed class RaceEventController : BaseEventController
             if (!IsFeatureActive) Count("autoOpen", "refresh_view", "pending_rewards", key);
             LevelController.UpdateActiveLevel(new()
             {
-                LevelId = key[..key.LastIndexOf('_')], FeatureSeasonId = key, Rank = result.Rank ?? 0, Rewards = [.. result.RewardsJson],
+                LevelId = key[..key.LastIndexOf('_')], FeatureSeasonId = key, Rank = result.Rank ?? 0,
+                Rewards = result.RewardsJson.IsObject ? [result.RewardsJson] : [.. result.RewardsJson],
             });
         }
         else OnActiveEmbededFeatureIdResolved(GetLiveEventId(), ExtractActiveEmbedefFeatureFromPlayer(GetCurrentPlayerData()));

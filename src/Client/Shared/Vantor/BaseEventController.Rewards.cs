@@ -113,8 +113,8 @@ public abstract partial class BaseEventController
     {
         var featureId = ClaimIdOf(Uncollected.First());
         OnShowUncollectedRewards(featureId);
-        var rewards = Uncollected.Where(key => ClaimIdOf(key) == featureId).SelectMany(key => twFeatureDataWrapper.FeatureResultInfos[key].RewardsJson)
-            .SelectMany(TokkaraPassReward.DeserializeBulk);
+        var rewards = Uncollected.Where(key => ClaimIdOf(key) == featureId)
+            .SelectMany(key => TokkaraPassReward.DeserializeBulk(twFeatureDataWrapper.FeatureResultInfos[key].RewardsJson));
         ActionShowUncollectedRewardPopup.Create(rewards, new() { titleToken = Entry.UITitle, descriptionToken = "UNCLAIMED_COLLECT_TOKEN" },
             button => ClaimUncollectedRewards(button, featureId)).RunAction();
     }
