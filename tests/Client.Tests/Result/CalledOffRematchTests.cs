@@ -12,10 +12,10 @@ public sealed class CalledOffRematchTests : SlowTable
         PlayOn(() => Game.IsGameOver);
         var first = Game.InstanceId;
         Pass(() => play.Texts.Contains("Play again"));
-        Wait(1);
+        Pass(1);
         Tap("RematchBtn");
         Pass(() => IsShown(POPUPS.REMATCH_SENDER));
-        Wait(1);
+        Pass(1);
         // Whoever doesn't mean it goes on waiting.
         var question = LanguageManager.Instance.GetText("REMATCH_CANCEL_CONFIRMATION");
         Tap("StartButton");
@@ -25,7 +25,7 @@ public sealed class CalledOffRematchTests : SlowTable
         Assert.True(IsAsked());
         rival.Say(accepts ? new RematchAcceptPacket() : new RematchDeclinePacket());
         Pass(() => !IsShown(POPUPS.REMATCH_SENDER));
-        Wait(1);
+        Pass(1);
         Assert.False(IsAsked());
         if (accepts) Pass(() => Match.IsActive() && Game.InstanceId != first);
         else Assert.True(ResultPopups.IsShown);
@@ -41,20 +41,14 @@ public sealed class CalledOffRematchTests : SlowTable
         PlayOn(() => Game.IsGameOver);
         var first = Game.InstanceId;
         Pass(() => play.Texts.Contains("Play again"));
-        Wait(1);
+        Pass(1);
         if (isLost) wire.Cut();
         Tap("RematchBtn");
         rival.Say(new RematchRequestPacket(Game.RoomId, 0));
-        Wait(1);
+        Pass(1);
         if (isLost) wire.Mend();
         var isAsked = false;
         Pass(() => (isAsked |= IsShown(POPUPS.REMATCH_RECIEVER)) || Match.IsActive() && Game.InstanceId != first);
         Assert.False(isAsked);
-    }
-
-    private void Wait(double seconds)
-    {
-        var end = Clock.RealTime + seconds;
-        Pass(() => Clock.RealTime >= end);
     }
 }

@@ -18,23 +18,17 @@ public sealed class FriendsWithBadLinesTests : SlowTable
         Pass(() => host_.Game.GetSeatedPlayers() == 2 && Table is { boardComponent.IsInitialized: true });
     }
 
-    private void Wait(double seconds)
-    {
-        var end = Clock.RealTime + seconds;
-        Pass(() => Clock.RealTime >= end);
-    }
-
     [Theory]
     [InlineData(GameType.TYPE_PRIVATE)]
     [InlineData(GameType.TYPE_2v2)]
     public void Who_was_cut_off_as_the_host_began_comes_back_into_the_game(GameType mode)
     {
         Meet(mode);
-        Wait(2);
+        Pass(2);
         wire.Cut();
         host_.Say(new GameStartActionPacket(false, 0));
         Pass(() => host_.Game!.IsActive());
-        Wait(3);
+        Pass(3);
         wire.Mend();
         Pass(() => Match.IsActive());
         PlayOn(() => Match.IsMyTurn());
@@ -48,10 +42,10 @@ public sealed class FriendsWithBadLinesTests : SlowTable
     public void Who_waits_on_a_dead_line_is_asked_to_try_again_and_not_to_leave()
     {
         Meet(GameType.TYPE_PRIVATE);
-        Wait(2);
+        Pass(2);
         wire.Cut();
         Pass(() => play.Texts.Contains("Try again"));
-        Wait(1);
+        Pass(1);
         Assert.DoesNotContain(LanguageManager.Instance.GetText("LEAVE_GAME_CONFIRM_TEXT"), play.Texts);
         wire.Mend();
         Tap("PrimaryButton");
@@ -64,17 +58,17 @@ public sealed class FriendsWithBadLinesTests : SlowTable
     public void Who_has_gone_to_the_lobby_on_a_dead_line_doesnt_pay_for_the_game_that_the_host_begins()
     {
         Meet(GameType.TYPE_PRIVATE);
-        Wait(2);
+        Pass(2);
         wire.Cut();
         Pass(() => play.Texts.Contains("Try again"));
-        Wait(1);
+        Pass(1);
         play.Tap(play.All<Engine.Button>("SecondaryButton")[0].Object);
         Pass(() => InLobby);
         wire.Mend();
         // The router's line is a real one.
         Await(() =>
         {
-            Wait(.1);
+            Pass(.1);
             return Service<GameServer>().FindTableOf(Player.Pid) == null;
         });
         Assert.Equal(1, host_.Game!.GetSeatedPlayers());
@@ -114,25 +108,25 @@ public sealed class FriendsWithBadLinesTests : SlowTable
         Log.Watch(FriendController.Instance.Refresh());
         Await(() => FriendController.GetCombinedFriends().Any(friend => friend.Pid == pid));
         Meet(GameType.TYPE_PRIVATE);
-        Wait(2);
+        Pass(2);
         FriendsActionsPopup.ShowInGameInvite();
         Pass(() => play.Find("actionButton") != null);
         Engine.Button Invite() => play.Find<Engine.Button>("actionButton");
         wire.Cut();
         Pass(() => Match.IsReconnecting());
         play.Tap("actionButton");
-        Wait(1);
+        Pass(1);
         Assert.Contains("We can't reach the game right now.", play.Texts);
         Assert.Equal(("Invite", true), (Invite().Label!.Text, Invite().Interactable));
         PopupController.Instance.TryClosingActivePopup();
         PopupController.Instance.HidePopup(POPUPS.FRIENDS_ACTIONS_POPUP);
         wire.Mend();
         Pass(() => !Match.IsReconnecting());
-        Wait(2);
+        Pass(2);
         FriendsActionsPopup.ShowInGameInvite();
-        Wait(1);
+        Pass(1);
         play.Tap("actionButton");
-        Wait(1);
+        Pass(1);
         Assert.Equal(("Sent", false), (Invite().Label!.Text, Invite().Interactable));
     }
 
@@ -148,15 +142,15 @@ public sealed class FriendsWithBadLinesTests : SlowTable
         Pass(() => ResultPopups.IsShown);
         wire.Cut();
         host_.Say(new RematchRequestPacket(host_.Game!.RoomId, 0));
-        Wait(12);
+        Pass(12);
         wire.Mend();
         Pass(() => IsShown(POPUPS.REMATCH_RECIEVER));
-        Wait(thinks);
+        Pass(thinks);
         // The host can't know.
         if (thinks == 0) host_.Say(new GameStartActionPacket(false, 1));
-        Wait(1);
+        Pass(1);
         Tap("acceptButton");
-        Wait(1);
+        Pass(1);
         if (thinks > 0) host_.Say(new GameStartActionPacket(false, 0));
         Pass(() => Match.IsActive());
         Assert.NotEqual(first, Game.InstanceId);
