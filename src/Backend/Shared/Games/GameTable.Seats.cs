@@ -208,11 +208,11 @@ public sealed partial class GameTable
         else if (State is RoomState.WAITING_FOR_PLAYERS or RoomState.REMATCH || Kind.IsTutorial) WaitFor(guest);
     }
 
-    /// <summary>Whether the table keeps the seats of players whose lines are cut, and a game there is still to begin: they would pay for it.</summary>
+    /// <summary>Whether players whose lines are cut would pay for the next game here: friends, and those who play again.</summary>
     private bool MayChargeAbsent => IsBeforeGame && Kind.Match == null && (Kind.HasCode || games_ > 0);
 
     /// <summary>
-    /// Lets a player go who is said to be in the lobby: their farewell may have got lost. They may also have come here from there since, so a line that still
+    /// Lets a player go who is said to be in the lobby, as their farewell may have got lost. The word can also be older than their seat here: a line that still
     /// speaks counts for more.
     /// </summary>
     internal void HearOfLobby(string pid)

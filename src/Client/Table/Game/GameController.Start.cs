@@ -9,7 +9,7 @@ public sealed partial class GameController
     public News TryRoomJoinMaxRetryReached { get; } = new();
 
     public bool IsJoiningRoom() => Start.IsJoining || Start.IsAsking;
-    /// <summary>Whether the lobby leads back into the interrupted game. One on this device that was played meanwhile changes nothing about that.</summary>
+    /// <summary>Whether the lobby leads back into an interrupted online game. Games on this device change nothing about it.</summary>
     public bool ShouldJoinOldRoom { get; set { if (!IsOffline()) field = value; } }
 
     public RoomJoinFlow FlowId => Start.Values.flowId;

@@ -23,7 +23,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
     public bool GameJustEndedWithLeave() =>
         playerLeaveTimestamp_ >= 0 && gameEndTimestamp_ >= 0 && playerLeaveTimestamp_ - gameEndTimestamp_ < TogetherWithEnd;
 
-    /// <summary>The table whose running game the player has left; empty once another one has let them in. It may not have heard the farewell.</summary>
+    /// <summary>The table whose running game the player has left, and which may not have heard it; empty once a table has let them in.</summary>
     internal string LeftTable { get; private set; } = "";
 
     internal void OnOtherLeft() => playerLeaveTimestamp_ = Utils.SecondsNow();
