@@ -26,8 +26,6 @@ public sealed partial class StreakEventController
     {
         // There is one event at a time.
         if (!data[GetLiveEventId()].IsObject) return null;
-        // Whoever still wonders whether to leave has nothing to decide any more.
-        if (isOver) PopupController.Instance.HidePopup(POPUPS.STREAK_EVENT_GS);
         var details = Records.Read<EventDetail>(data[GetLiveEventId()]);
         var context = BuildGameEndPopupContext(details);
         if (details.Result is { } waiting) twFeatureDataWrapper.FeatureResultInfos[GetIdWithSeason()] = new()
