@@ -1,3 +1,4 @@
+using Duzu.Backend.CollectionEvent;
 using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Tests;
@@ -38,5 +39,28 @@ public sealed class CollectionTableTests : SlowTable
         stage.Step(.1);
         stage.Step(.1);
         Assert.Empty(stage.Scenes.FindComponents<CollectionPlayerUI>(false));
+    }
+
+    [Fact]
+    public void What_a_game_has_added_that_ended_while_the_line_was_away_is_there_in_the_lobby()
+    {
+        int Points() => Service<CollectionEvents>().PointsOf(Player.Pid);
+        static int Shown() => CollectionEventController.Instance.Progress.progress;
+        // The computer takes none for them.
+        var rival = NewPlayer();
+        rival.IsIdle = true;
+        rival.Join(RuleType.RUSH, GameType.TYPE_1v1, 100);
+        Join(RuleType.RUSH, GameType.TYPE_1v1);
+        PlayOn(() => Game.GetSecondsRemaining() < 3);
+        Assert.Equal(Points(), Shown());
+        wire.Cut();
+        Pass(() => rival.Heard.Exists(packet => packet is GameEndPacket));
+        wire.Mend();
+        Pass(() => play.Texts.Contains("Play again"));
+        Assert.True(Points() > Shown());
+        stage.Advance(1);
+        play.Tap("LobbyBtn");
+        Pass(() => InLobby);
+        Await(() => Shown() == Points());
     }
 }

@@ -14,6 +14,7 @@ public sealed class CollectionEventFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         new AtTable<GameStatePacket>(state => AtTable.ProcessCollectionInitPacket(state.Collection)),
+        new AtTable<ReconnectAckPacket>(back => AtTable.IsEndMissed |= !back.Success || GameController.Instance.Game is { IsGameOver: true }),
         new AtTable<PostChaalEndPacket>(turn => AtTable.processChaalEndPacket(turn)),
         new AtTable<TurnAckPacket>(OnTurn), new AtTable<GameEndPacket>(OnGameEnd),
         new Hears<GlobalLeaderboardServiceConnectAck>(told => Leaderboard.HandleServiceConnectAck(told)),
@@ -103,6 +104,8 @@ public sealed class CollectionEventFeature : Feature
 
     public override void OnLobby(LobbyComponent lobby)
     {
+        if (AtTable.IsEndMissed && Collection.Model.eventId.Length > 0) UserController.Instance.StartExtendedUserDataGet();
+        AtTable.IsEndMissed = false;
         Leaderboard.RefreshGlobalLeaderboardData();
         if (Collection.Model.eventId.Length > 0)
             TW.StatsController.CountV2("events", 0, Collection.CanShowCollectionEventUI ? "collection_event_icon_visible" : "collectionLbEndIconVisibleNo");

@@ -22,6 +22,9 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     /// <summary>What the last game has brought; null for nothing.</summary>
     public CollectionEventResultsMeta? Result { get; private set; }
 
+    /// <summary>Whether a game has ended while the line was away: only the server knows what its end has added.</summary>
+    public bool IsEndMissed { get; set; }
+
     /// <summary>The cells where tokens lie.</summary>
     public IReadOnlyCollection<int> Items => collectibles;
 
