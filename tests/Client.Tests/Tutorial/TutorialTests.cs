@@ -309,9 +309,16 @@ public sealed class TutorialTests : OnlineLobby
         play.Advance(1);
         play.Tap("onlineBtn");
         Await(() => Says("Your turn! Tap the die."));
+        // In a broad window news stand where this does: they wait.
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(1920, 1010));
+        SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo { title_token = "Something else", featureSprite = "Art/coin", to = 1, max = 1 });
+        play.Advance(3);
+        Assert.Equal((true, false), (Says("Your turn! Tap the die."), Says("Something else")));
         var games = GameController.Instance;
         games.CurrentGameHandler!.OnDiceClick(games.MyIndex, "");
         Await(() => !Says("Your turn! Tap the die."));
+        Await(() => Says("Something else"));
     }
 
     [Theory]

@@ -32,6 +32,7 @@ public sealed class TableHint : Component
     /// <summary>Puts the hand where to press, and the sentence above the player's seat and what is open there, or beside those who look on.</summary>
     public void Arrange(ComponentHolder table)
     {
+        table.InGameHudComponent.Layout.Hint = this;
         if (press_ is { Object: { } pressed } && pressed.Exists()) Hand.Frame.Position = press_.WorldBounds.Center;
         var seats = table.PlayerController.playerComponents_;
         var (board, own, above) = (table.boardComponent.Frame.WorldBounds, seats[0].Frame.WorldBounds, seats[1].Frame.WorldBounds);

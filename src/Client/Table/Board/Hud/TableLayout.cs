@@ -40,6 +40,8 @@ public sealed class TableLayout : Component
     /// <summary>What has opened last at the player's own seat; once that is closed, what is still open below it.</summary>
     public Frame? AtOwnSeat => atOwnSeat_.FindLast(part => part.Object.IsActive) ?? atOwnSeat_.LastOrDefault();
     private Frame? onAdvice_;
+    /// <summary>What explains something at the table: news wait until it has gone.</summary>
+    internal TableHint? Hint { get; set; }
 
     protected override void OnCreated()
     {
@@ -186,13 +188,16 @@ public sealed class TableLayout : Component
         }
     }
 
-    /// <summary>The place for news of other things, as soon as nothing has opened there: above the player's own seat, or below it.</summary>
+    /// <summary>
+    /// The place for news of other things, as soon as nothing has opened there, and nothing is being explained: above the player's own seat, or below it.
+    /// </summary>
     private NewsPlace.Spot? ForNews
     {
         get
         {
             const float aboveSeat = 24, belowSeat = 16;
-            if (AtOwnSeat is { Object.IsActive: true } || holder_.PlayerController.playerComponents_ is not [var seat, var next, ..]) return null;
+            if (Hint is { Object.IsActive: true } || AtOwnSeat is { Object.IsActive: true }) return null;
+            if (holder_.PlayerController.playerComponents_ is not [var seat, var next, ..]) return null;
             var (own, advice) = (seat.Frame.WorldBounds, Advice.WorldBounds);
             if (!IsBeside && !IsAdviceFreeFor(null)) return null;
             var (x, width, from, to) = IsBeside
