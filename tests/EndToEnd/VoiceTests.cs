@@ -30,13 +30,20 @@ public sealed class VoiceTests() : RealGame("voice-")
             file.ReadExactly(part);
         }
         var samples = MemoryMarshal.Cast<byte, float>(part);
-        var (cos, sin) = (0f, 0f);
-        for (var i = 0; i < samples.Length; i += 2)
+        // In pieces of 2 ms: after a hold-up a voice is played a little faster, and whistles higher.
+        const int Piece = 2 * SoundClip.OutputRate / 500;
+        var (sum, pieces) = (0f, samples.Length / Piece);
+        for (var piece = 0; piece < pieces; piece++)
         {
-            var angle = 2 * MathF.PI * (Pitch * i / 2 / SoundClip.OutputRate % 1);
-            (cos, sin) = (cos + samples[i] * MathF.Cos(angle), sin + samples[i] * MathF.Sin(angle));
+            var (cos, sin) = (0f, 0f);
+            for (var i = 0; i < Piece; i += 2)
+            {
+                var angle = 2 * MathF.PI * (Pitch * i / 2 / SoundClip.OutputRate % 1);
+                (cos, sin) = (cos + samples[piece * Piece + i] * MathF.Cos(angle), sin + samples[piece * Piece + i] * MathF.Sin(angle));
+            }
+            sum += 4 * MathF.Sqrt(cos * cos + sin * sin) / Piece;
         }
-        return 4 * MathF.Sqrt(cos * cos + sin * sin) / samples.Length;
+        return sum / pieces;
     }
 
     private void Await(bool heard)
