@@ -101,8 +101,9 @@ public sealed class CoOpTests() : RealGame("coop-", speed: 2)
         using var again = Start(player: "eva");
         again.Tap("FTUEOverlay");
         Open(again, "coop", "SpinButton");
-        Parallel.Invoke([.. new[] { ada, ben, again }.Select(game => (Action)(() => Play(game,
-            seen => seen.Any(sight => sight.Is("ShareButton") && sight.TakesTaps) && !seen.Any(sight => sight.Is("CollectButton")))))]);
+        // What the others have reached while one collects is offered a moment later.
+        Parallel.Invoke([.. new[] { ada, ben, again }.Select(game => (Action)(() => Play(game, seen =>
+            seen.Any(sight => sight.Is("ShareButton") && sight.TakesTaps) && !seen.Any(sight => sight.Is("CollectButton")) && Paid() == "36 36 36")))]);
         Picture(ada, "end", 2000);
         Picture(ben, "end-upright");
         ada.Tap("ShareButton");
