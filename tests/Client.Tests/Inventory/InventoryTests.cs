@@ -418,6 +418,27 @@ public sealed class InventoryTests : OnlineLobby
     }
 
     [Fact]
+    public void A_borrowed_trail_is_switched_off_also_where_no_list_has_the_default()
+    {
+        Service<Database>().Change(() => Service<Items>().Rent(Player.Pid, Catalogue.Shipped.Find("trail", "10")!, 90_000, RentSource.Reward));
+        FetchReceipt();
+        DuzuCache.trailToggleFtueSeen = true;
+        var list = ConfigurationController.TileTrail.Config!.AssetInfo;
+        Assert.True(list.Remove("default", out var own));
+        try
+        {
+            Open("PAWN");
+            foreach (var use in new[] { "10", "default" })
+            {
+                Tap("toggle");
+                Await(() => Player.GetCurrentEquippedAsset(InventoryCardType.TRAIL) == use);
+                play.Advance(.5);
+            }
+        }
+        finally { list["default"] = own; }
+    }
+
+    [Fact]
     public void A_borrowed_trail_is_switched_off_and_on_beside_the_pawns()
     {
         Service<Database>().Change(() => Service<Items>().Rent(Player.Pid, Catalogue.Shipped.Find("trail", "10")!, 90_000, RentSource.Reward));

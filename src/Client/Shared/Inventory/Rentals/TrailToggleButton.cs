@@ -82,7 +82,9 @@ public sealed class TrailToggleButton : Component
         TW.StatsController.CountV2("popup", 1, "trail_visible", assetId_, isOn ? "equip" : "unequip");
         var inventory = InventoryController.Instance;
         var own = inventory.PrevInventoryAsset.trail is { Length: > 0 } id ? id : "default";
-        await inventory.OnEquipClicked(previewButton, isOn ? trail_! : inventory.GetInventoryCardInfo(InventoryCardType.TRAIL, own)!);
+        // Not every list has the default, which everybody owns.
+        await inventory.OnEquipClicked(previewButton, isOn ? trail_! : inventory.GetInventoryCardInfo(InventoryCardType.TRAIL, own)
+            ?? trail_! with { assetId = own, Item = trail_.Item with { viewName = "" }, Level = 1 });
         // Also when the server didn't want it.
         UpdateAvailabilityState();
     }
