@@ -65,9 +65,10 @@ public sealed class DiceConfiguration : PurchasePackOverrideConfiguration<DicePa
     public DiceObjInfo? GetInfo(string id) => DiceObjList.GetValueOrDefault(id);
     public DiceInfo? GetDiceInfo(string diceId) => DiceList.GetValueOrDefault(diceId);
 
+    /// <summary>The look of a die at a level; null when it looks like at the first one.</summary>
     public UpgradeDiceAssetBundleInfo? GetUpgradeAssetBundleInfoForLevel(DiceInfo diceInfo, uint level) =>
-        Array.Find(diceInfo.upgradeDiceAssetInfo, upgrade => upgrade.level == level);
+        Array.Find(diceInfo.upgradeDiceAssetInfo, upgrade => upgrade.level == level && upgrade.assetBundleName.Length > 0);
 
     public string GetUpgradeAssetBundleNameOrDefault(DiceInfo diceInfo, uint level) =>
-        GetUpgradeAssetBundleInfoForLevel(diceInfo, level) is { assetBundleName.Length: > 0 } upgrade ? upgrade.assetBundleName : diceInfo.assetBundleName;
+        GetUpgradeAssetBundleInfoForLevel(diceInfo, level)?.assetBundleName ?? diceInfo.assetBundleName;
 }

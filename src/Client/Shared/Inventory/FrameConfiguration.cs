@@ -49,7 +49,7 @@ public sealed class FrameConfiguration : PurchasePackOverrideConfiguration<Frame
 
     /// <summary>The look of a frame at a level; null when it looks like at the first one.</summary>
     public UpgradeFrameAssetBundleInfo? GetUpgradeAssetBundleInfoForLevel(string frameId, uint level) =>
-        Array.Find(GetFrameInfo(frameId)?.upgradeFrameAssetInfo ?? [], upgrade => upgrade.level == level);
+        Array.Find(GetFrameInfo(frameId)?.upgradeFrameAssetInfo ?? [], upgrade => upgrade.level == level && upgrade.assetBundleName.Length > 0);
 
     public FrameInfo? GetFrameInfo(string frameId) => FrameList.GetValueOrDefault(frameId);
 }
