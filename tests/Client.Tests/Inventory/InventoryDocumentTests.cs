@@ -174,6 +174,41 @@ public sealed class InventoryDocumentTests() : DocumentedLobby("Inventory", "Ren
     }
 
     [Fact]
+    public void Packs_of_emojis_may_go_by_their_number_alone()
+    {
+        Retell(user =>
+        {
+            user["questInventory"]["emojiPack"] = JSONNode.Parse("""{ "5": 1 }""");
+            user["rentItemData"]["rentedItems"]["emojiPack"] = JSONNode.Parse("""{ "4": 5000 }""");
+        });
+        Assert.Equal((true, InventoryCardState.RENTED), (Card(InventoryCardType.EMOJIPACK, "emoji_pack_5").IsOwned, Card(InventoryCardType.EMOJIPACK, "emoji_pack_4").state));
+    }
+
+    [Fact]
+    public void The_picture_of_a_pack_that_only_bundles_sell_is_fetched_too()
+    {
+        const string id = "emoji_pack_99";
+        var packs = ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList;
+        packs[id] = new() { Id = id, assetBundleName = "pack-of-bundles", Version = 1 };
+        try
+        {
+            AssetController.Instance.CheckAndDownloadEmojiPackAssets();
+            Assert.True(AssetBundleManager.IsOnItsWay("pack-of-bundles"));
+        }
+        finally { packs.Remove(id); }
+    }
+
+    [Fact]
+    public void A_level_without_a_look_of_its_own_looks_like_the_first()
+    {
+        var frames = Records.Read<FrameConfiguration>("""{ "Frames": [{ "Id": "8", "AssetBundleName": "frame-cog", "upgradeFrameAssetInfo": [{ "level": 2 }] }] }""");
+        frames.Initialize();
+        Assert.Null(frames.GetUpgradeAssetBundleInfoForLevel("8", 2));
+        var dice = Records.Read<DiceConfiguration>("""{ "Dices": [{ "id": "8", "assetBundleName": "die", "upgradeDiceAssetInfo": [{ "level": 2 }] }] }""");
+        Assert.Null(dice.GetUpgradeAssetBundleInfoForLevel(dice.Dices[0], 2));
+    }
+
+    [Fact]
     public void Whoever_goes_back_to_the_default_has_it_though_the_server_does_not_list_it()
     {
         Do(button => Things.OnEquipClicked(button, Card(InventoryCardType.TRAIL, "default")),

@@ -21,7 +21,7 @@ public sealed partial class InventoryController
         foreach (var (kind, data) in assets ?? [])
         {
             foreach (var id in ConvertAssetsToInventory(kind, data)) AddAssetsToInventory(kind, id);
-            foreach (var (of, levels) in data.questInventory.Entries) Inventory[of] = Maps.Ints(levels);
+            foreach (var (of, levels) in data.questInventory.Entries) Inventory[of] = Sanitize(of, Maps.Ints(levels));
         }
         foreach (var (kind, data) in rentAssets ?? [])
             foreach (var loan in data.assetsRented)
@@ -68,4 +68,8 @@ public sealed partial class InventoryController
         !type.Equals(EMOJIPACKSTRING, StringComparison.OrdinalIgnoreCase) || assetId.Length == 0 || assetId.StartsWith("emoji_pack", StringComparison.Ordinal)
             ? assetId
             : EmojiPackPrefix + assetId;
+
+    /// <summary>Things of a kind, as a server lists them, by the ids that this game has.</summary>
+    internal static Dictionary<string, T> Sanitize<T>(string kind, Dictionary<string, T> things) =>
+        things.GroupBy(thing => GetSanitizedId(kind, thing.Key), thing => thing.Value).ToDictionary(same => same.Key, same => same.Max()!);
 }

@@ -77,7 +77,8 @@ public sealed partial class InventoryController
     private void UpdateInventory(Dictionary<string, Dictionary<string, int>>? things, Dictionary<string, Dictionary<string, int>>? pieces,
         IReadOnlyList<string>? emojis)
     {
-        (Inventory, FragmentProgress, PlayerEmojiDeck) = (things ?? Inventory, pieces ?? FragmentProgress, emojis ?? PlayerEmojiDeck);
+        (Inventory, FragmentProgress, PlayerEmojiDeck) = (things?.ToDictionary(kind => kind.Key, kind => Sanitize(kind.Key, kind.Value)) ?? Inventory,
+            pieces ?? FragmentProgress, emojis ?? PlayerEmojiDeck);
         // Some servers tell only the emojis.
         foreach (var pack in ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList.Values.Where(pack => pack.emojis.Length > 0
             && Array.TrueForAll(pack.emojis, id => IsInventoryIdOwned(EMOJISTRING, id))))

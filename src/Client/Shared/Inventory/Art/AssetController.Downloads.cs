@@ -89,7 +89,8 @@ public sealed partial class AssetController
     public void CheckAndDownloadEmojiPackAssets()
     {
         if (User == null) return;
-        foreach (var pack in Configurations.EmojiPackConfiguration.EmojiPackInfo)
+        // Also those that only bundles sell.
+        foreach (var pack in Configurations.EmojiPackConfiguration.EmojiPackList.Values)
             Fetch(pack.assetBundleName, AssetBundleType.EMOJIPACK, pack.Version, pack.Crc, PriorityOf("emojiPack", pack.Id));
     }
 

@@ -69,7 +69,8 @@ public sealed partial class RentItemController
     /// <param name="rented">Milliseconds that are left, by kind and id. Kinds that aren't named keep what there is.</param>
     internal void UpdateRentInventory(Dictionary<string, Dictionary<string, long>> rented)
     {
-        foreach (var (kind, things) in rented) rentedItems[kind] = things.ToDictionary(thing => thing.Key, thing => Utils.MillisecondsNow() + thing.Value);
+        foreach (var (kind, things) in rented)
+            rentedItems[kind] = InventoryController.Sanitize(kind, things).ToDictionary(thing => thing.Key, thing => Utils.MillisecondsNow() + thing.Value);
         AwaitLoanEnd();
     }
 
