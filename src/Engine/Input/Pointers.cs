@@ -220,14 +220,33 @@ public sealed class Pointers(Stage stage)
         touch.DragTarget = item;
         if (item == null) return;
         // The drag takes the finger away from what it pressed.
-        if (touch.Target is { IsDestroyed: false } target && target != item)
-        {
-            target.Tell<IPointerUp>(u => u.OnPointerUp(touch));
-            if (touch.IsInside) target.Tell<IPointerExit>(e => e.OnPointerExit(touch));
-            touch.Target = null;
-        }
+        if (touch.Target != item) LetGo(touch);
         item.Tell<IDraggable>(d => d.OnDragBegin(touch));
         item.Tell<IDraggable>(d => d.OnDrag(touch));
+    }
+
+    /// <summary>Takes a finger away from what it pressed: lifting it does nothing there.</summary>
+    private static void LetGo(Touch touch)
+    {
+        if (touch.Target is not { IsDestroyed: false } target) return;
+        target.Tell<IPointerUp>(u => u.OnPointerUp(touch));
+        if (touch.IsInside) target.Tell<IPointerExit>(e => e.OnPointerExit(touch));
+        touch.Target = null;
+    }
+
+    /// <summary>Takes fingers and keyboard away from an object that leaves the player's sight, and all in it.</summary>
+    public void Leave(SceneObject item)
+    {
+        foreach (var touch in down_.Values.ToArray())
+        {
+            if (touch.DragTarget is { IsDestroyed: false } dragged && dragged.IsWithin(item))
+            {
+                if (touch.HasMoved) dragged.Tell<IDraggable>(d => d.OnDragEnd(touch));
+                touch.DragTarget = null;
+            }
+            if (touch.Target?.IsWithin(item) == true) LetGo(touch);
+        }
+        if (focus_ is Component focused && focused.Object.IsWithin(item)) Focus = null;
     }
 
     private static bool Accepts(IDraggable draggable, Vector2 direction)

@@ -58,6 +58,41 @@ public sealed class PopupTests : ClientWorld
     }
 
     [Fact]
+    public void A_popup_that_closes_lets_go_of_fingers_and_keyboard()
+    {
+        var (screen, pressed) = (new TestStage(stage), 0);
+        ActionShowGenericPopup.Create("a", "b", isToken: false).RunAction();
+        stage.Advance(.5);
+        var button = stage.Scenes.FindComponent<PopUp>()!.ContinueButton;
+        button.Clicked += () => pressed++;
+        screen.Press("ContinueButton");
+        screen.Press(Key.Escape);
+        // The same popup says the next thing while the finger is still there.
+        ActionShowGenericPopup.Create("c", "d", isToken: false).RunAction();
+        stage.Advance(.5);
+        Assert.Equal(SelectionState.Normal, button.State);
+        stage.Inputs.Up(button.Frame.Position);
+        stage.Advance(.1);
+        Assert.Equal((0, 1), (pressed, popups_.StackCount));
+
+        var (popup, field) = Form();
+        field.Focus();
+        popups_.HidePopup(popup);
+        screen.Type("x");
+        screen.Press(Key.Escape);
+        Assert.Equal(("", 0), (field.Text, popups_.StackCount));
+    }
+
+    private (SceneObject Popup, TextField Field) Form()
+    {
+        var popup = Views.Read("<popup component='PopupComponent'><panel id='Content'><field name='Code'/></panel></popup>");
+        popup.SetParent(popups_.GetCanvasParent(CanvasType.MainCanvas), false);
+        popups_.ShowPopup(popup);
+        stage.Advance(.5);
+        return (popup, popup.GetComponentInChildren<TextField>()!);
+    }
+
+    [Fact]
     public void A_banner_takes_the_dusk_from_no_popup()
     {
         var popup = Message("a");

@@ -295,6 +295,7 @@ public class PopupComponent : Component
 
     private void onHide()
     {
+        Stage.Pointers.Leave(Object);
         Cancel(nameof(CloseButton));
         // Next time it may not have to wait.
         if (closeButtonBehaviour == CloseButtonBehaviourType.AppearAfterDelay) CloseButton?.Object.SetActive(true);
