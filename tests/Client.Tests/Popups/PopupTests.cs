@@ -92,6 +92,19 @@ public sealed class PopupTests : ClientWorld
         return (popup, popup.GetComponentInChildren<TextField>()!);
     }
 
+    [Theory, InlineData(true, ""), InlineData(false, "sent")]
+    public void A_message_takes_the_keyboard_from_a_popup_below_it_but_a_toast_does_not(bool isMessage, string heard)
+    {
+        var (screen, field, sent) = (new TestStage(stage), Form().Field, "");
+        field.Submitted += _ => sent += "sent";
+        field.Focus();
+        if (isMessage) ActionShowGenericPopup.Create("a", "b", isToken: false).RunAction();
+        else popups_.ShowToast("saved");
+        stage.Advance(.5);
+        screen.Press(Key.Enter);
+        Assert.Equal(heard, sent);
+    }
+
     [Fact]
     public void A_banner_takes_the_dusk_from_no_popup()
     {

@@ -284,6 +284,7 @@ public class PopupComponent : Component
         if (thisCanvasGroup != null) (thisCanvasGroup.Opacity, thisCanvasGroup.BlocksPointer) = (1, true);
         IsActive = true;
         showings_++;
+        if (!ClickThrough) TakeKeyboard();
         if (CloseButton != null && closeButtonBehaviour == CloseButtonBehaviourType.AppearAfterDelay)
         {
             // It is still there from the last time.
@@ -291,6 +292,13 @@ public class PopupComponent : Component
             Schedule(nameof(CloseButton), () => ShowCloseButton(false), CloseButtonDelay);
         }
         if (AnimateOnLaunch && !stopEntryAnimation) ShowAnimation();
+    }
+
+    /// <summary>Takes the keyboard from a field in a popup below: what is typed now isn't meant for it.</summary>
+    private void TakeKeyboard()
+    {
+        if (Stage.Pointers.Focus is TextField field && field.Object.GetComponentInParent<PopupComponent>() is { } below && below != this)
+            Stage.Pointers.Focus = null;
     }
 
     private void onHide()

@@ -83,11 +83,8 @@ public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisab
     }
 
     /// <summary>Says why a code doesn't do. Keys are for the message while it's there, and then for another code.</summary>
-    public void Refuse(string title, string message)
-    {
-        Stage.Pointers.Focus = null;
+    public void Refuse(string title, string message) =>
         ActionShowGenericPopup.Create(title, message, UserInputText.Focus, UserInputText.Focus, showClose: true, secondaryActionOnClose: true).RunAction();
-    }
 
     /// <param name="isOver">Whether the table wasn't found, or can't be joined: the player can try another code.</param>
     public void OnJoinFailed(bool isOver)
