@@ -299,13 +299,14 @@ public sealed class Pointers(Stage stage)
     /// <summary>Whether keys reach the focus: none go to a button that is covered meanwhile. What is typed still goes to its field.</summary>
     private bool HasWay(IKeyboard focus) => focus is TextField or not Control || IsReachable((Control)focus);
 
-    internal bool IsReachable(Control control)
+    /// <summary>Whether a finger could reach the middle of a component: nothing covers it.</summary>
+    internal bool IsReachable(Component component)
     {
-        var place = control.Frame.ToWorld(control.Frame.Box.Center);
+        var place = component.Frame.ToWorld(component.Frame.Box.Center);
         // What is scrolled away can be scrolled back, as long as nothing covers the view.
-        if (control.Object.Parent?.GetComponentInParent<ScrollView>() is { } view && !view.Frame.Contains(place))
+        if (component.Object.Parent?.GetComponentInParent<ScrollView>() is { } view && !view.Frame.Contains(place))
             return At(view.Frame.ToWorld(view.Frame.Box.Center)).FirstOrDefault()?.Object.IsWithin(view.Object) == true;
-        return At(place).FirstOrDefault()?.Object.IsWithin(control.Object) == true;
+        return At(place).FirstOrDefault()?.Object.IsWithin(component.Object) == true;
     }
 
     /// <summary>What the back key does.</summary>

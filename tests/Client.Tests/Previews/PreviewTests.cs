@@ -19,6 +19,28 @@ public sealed partial class PreviewTests : LobbyWorld
         Assert.False(IsShown(POPUPS.ASSET_PREVIEW_POPUP));
     }
 
+    [Theory, InlineData(Languages.ENGLISH, Key.Right, -400), InlineData(Languages.ARABIC, Key.Left, 400)]
+    public void Keys_and_swipes_lead_where_the_arrow_beside_them_does(Languages language, Key key, float swipe)
+    {
+        LanguageManager.Instance.ChangeLanguage(language);
+        ActionShowAssetPreviewPopup.Create(InventoryCardType.DICE, "22").RunAction();
+        play.Advance(1);
+        Tap("RightArrow");
+        var next = play.Text("assetsName");
+        foreach (var go in new Action[] { () => play.Press(key), () => play.Drag("Large", new(swipe, 0)) })
+        {
+            Tap("LeftArrow");
+            go();
+            play.Advance(1);
+            Assert.Equal(next, play.Text("assetsName"));
+        }
+        // What lies behind a message hears no keys.
+        ActionShowGenericPopup.Create("OKAY_TOKEN", "OKAY_TOKEN").RunAction();
+        play.Advance(1);
+        play.Press(key);
+        Assert.Equal(next, play.Text("assetsName"));
+    }
+
     [Fact]
     public void A_pawn_captures_when_the_player_wants_to_see_it_and_stands_there_again()
     {

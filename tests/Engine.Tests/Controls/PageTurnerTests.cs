@@ -21,5 +21,10 @@ public sealed class PageTurnerTests
         stage.Press(Key.Left);
         stage.Advance(1);
         Assert.Equal(1, pager.CurrentPage);
+        // Something else has opened above them.
+        stage.ShowXml("<shape w='*' h='*'/>");
+        stage.Press(Key.Left);
+        stage.Advance(1);
+        Assert.Equal(1, pager.CurrentPage);
     }
 }

@@ -28,8 +28,8 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     protected override void OnCreated()
     {
         var swipes = Large.GetComponent<SwipeDetector>()!;
-        swipes.OnSwipeLeft += () => Go(1);
-        swipes.OnSwipeRight += () => Go(-1);
+        swipes.OnSwipeLeft += () => GoTowards(right: true);
+        swipes.OnSwipeRight += () => GoTowards(right: false);
         Large.Repeated += OnInnerBoxClicked;
         Actions.Finished += Hide;
         foreach (var tile in Level) tile.Chosen += onLevelSelected;
@@ -190,8 +190,11 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnKey(KeyInput key)
     {
-        if (key.Key is Key.Left or Key.Right) Go(key.Key == Key.Left ? -1 : 1);
+        if (key.Key is Key.Left or Key.Right && PopupController.Instance.IsOnTop(Object)) GoTowards(key.Key == Key.Right);
     }
+
+    /// <summary>Goes to the thing at that side: the next one stands at the left in Arabic.</summary>
+    private void GoTowards(bool right) => Go(right != Frame.IsMirrored ? 1 : -1);
 
     private void Go(int by)
     {

@@ -20,7 +20,7 @@ public sealed class PageTurner : Component, IWheel
 
     private void OnKey(KeyInput key)
     {
-        if (key.Key is Key.Left or Key.Right) Turn((key.Key == Key.Right) != Frame.IsMirrored);
+        if (key.Key is Key.Left or Key.Right && Stage.Pointers.IsReachable(this)) Turn((key.Key == Key.Right) != Frame.IsMirrored);
     }
 
     private void Turn(bool forward)
