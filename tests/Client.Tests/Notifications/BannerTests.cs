@@ -74,6 +74,19 @@ public sealed class BannerTests : OnlineLobby
         Assert.Empty(heard_);
     }
 
+    /// <summary>Nor do two friends who wait in turns.</summary>
+    [Theory, InlineData(1), InlineData(2)]
+    public void A_friend_who_waits_for_an_answer_keeps_nothing_else_from_the_lobby(int friends)
+    {
+        for (var i = 0; i < friends; i++) Show(Service<Backend.Players.PlayerStore>().Create("DE", 1).Player.Pid, "COPY_TOKEN", 0);
+        Await(() => Says("Copy"));
+        LobbyTurn.ShowSoon(() => heard_.Add("prize"));
+        stage.Advance(8);
+        Assert.Empty(heard_);
+        stage.Advance(16);
+        Assert.Equal(["prize"], heard_);
+    }
+
     [Fact]
     public void What_something_else_covers_is_said_again_where_there_is_room()
     {

@@ -8,8 +8,9 @@ public abstract class NotifcationUIInfo
 {
     internal abstract int Popup { get; }
     internal virtual NewsRank Rank => NewsRank.Tells;
-    /// <summary>Whether the message has let others speak since.</summary>
-    internal bool HasSpoken { get; set; }
+    /// <summary>When the message was first shown, by <see cref="Clock.Time"/>; null before.</summary>
+    internal double? SpokeAt { get; set; }
+    internal bool HasSpoken => SpokeAt != null;
     /// <summary>Seconds in which it can still be seen: other cards may cover it again and again.</summary>
     internal float Left { get; set; } = float.MaxValue;
     /// <summary>Whether its time has run out while others spoke.</summary>

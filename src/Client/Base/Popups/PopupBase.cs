@@ -27,6 +27,9 @@ public abstract class PopupBase : Component
     /// <summary>Whether the popup is in nobody's way: the back key passes it by.</summary>
     public virtual bool GoesByItself => false;
 
+    /// <summary>Whether what waits for a free screen comes although the popup is there.</summary>
+    public virtual bool LetsOthersCome => false;
+
     /// <summary>Whether the popup leaves no room for news: they wait until it has closed.</summary>
     public virtual bool IsFull => false;
 

@@ -16,7 +16,8 @@ public partial class PopupController
     /// <summary>The lobby's own listener to popups that open and close, told first.</summary>
     public NewsOf<OnPopUpViewStateChangedDelegate> OnPopUpViewStateChangedEventForLobby { get; } = new();
 
-    public int StackCount => popupStack_.Count(p => p.Exists());
+    /// <summary>How many popups others wait for.</summary>
+    public int StackCount => popupStack_.Count(p => p.Exists() && p.GetComponent<PopupBase>() is not { LetsOthersCome: true });
     /// <summary>Whether no other popup lies above it. Banners that do are in nobody's way.</summary>
     public bool IsOnTop(SceneObject popup) => Foremost == popup;
     /// <summary>The popup that the player has to do with: the uppermost that doesn't go by itself.</summary>

@@ -16,6 +16,9 @@ public sealed class InGameNotification : InGameNotifBase
 
     protected override float Stay => info_.Ends is { } ends ? (float)(ends - Clock.UtcNow).TotalSeconds : info_.Seconds;
 
+    /// <summary>Whether the player has had time to answer: a friend may wait for long.</summary>
+    public override bool LetsOthersCome => Clock.Time >= info_.SpokeAt + SliderNotificationController.LetsOthersSpeak;
+
     public override void Initialize(NotifcationUIInfo info)
     {
         (info_, isAnswered_) = ((FriendNotificationInfo)info, false);

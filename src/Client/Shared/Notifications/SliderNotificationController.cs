@@ -11,7 +11,7 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
     private const long RESOLVE_CAP_MS = 12000;
 
     /// <summary>Seconds after which who waits for an answer lets others speak, and comes back.</summary>
-    private const float LetsOthersSpeak = 10;
+    internal const float LetsOthersSpeak = 10;
     /// <summary>The least seconds for which a card comes again.</summary>
     private const float ShortestLook = 1;
 
@@ -113,8 +113,8 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
             card.SlideIn(spot, info.Left);
             if (info is FriendNotificationInfo { CallsPlayer: true, HasSpoken: false } call && !Application.HasFocus && DuzuCache.NotificationEnabled)
                 TellDesktop(call);
-            (card_, below_, said_, since_, info.HasSpoken, NewsPlace.Speaker) =
-                (card, PopupController.Instance.Foremost, info, Clock.Time, true, popup);
+            info.SpokeAt ??= Clock.Time;
+            (card_, below_, said_, since_, NewsPlace.Speaker) = (card, PopupController.Instance.Foremost, info, Clock.Time, popup);
             return;
         }
     }
