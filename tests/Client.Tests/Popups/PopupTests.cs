@@ -232,6 +232,20 @@ public sealed class PopupTests : ClientWorld
         Assert.True(popups_.NoPopupToBeShown());
     }
 
+    [Fact]
+    public void What_the_player_opens_while_it_waits_has_had_its_turn()
+    {
+        UserController.Instance.SetCurrentUser(new() { MaxPopUpPerLobbyVisit = 2 });
+        var (quest, told) = (Message("quest"), new List<string>());
+        Of(quest).SetHideCallBack(() => told.Add("closed"));
+        popups_.QueueForShow(quest, shown => told.Add($"shown {shown}"), true);
+        popups_.ShowPopup(quest);
+        popups_.TryClosingActivePopup();
+        stage.Advance(3);
+        Assert.Equal("shown True, closed", string.Join(", ", told));
+        Assert.True(popups_.NoPopupToBeShown());
+    }
+
     private sealed record Offer(int Priority, Func<bool> Wants, Func<SceneObject?> Make, List<string> Told, bool Sells = false) : ILobbyAutoShow
     {
         public int GetPopUpId() => Sells ? -Priority : Priority;

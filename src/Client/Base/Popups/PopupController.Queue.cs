@@ -99,14 +99,10 @@ public partial class PopupController
     private void ShowFromQueue(PopupComponent popup)
     {
         if (!popup.Exists()) return;
-        var hash = lastPopUpShowedFromQ = popup.PopUpHashId;
-        Trace($"ShowNextPopUpInQueue---------Showing--- {popup.Object.Name}--{hash}");
+        lastPopUpShowedFromQ = popup.PopUpHashId;
+        Trace($"ShowNextPopUpInQueue---------Showing--- {popup.Object.Name}--{lastPopUpShowedFromQ}");
         Follow(popup.Object.Name, "ShowNextPopUpInQueue");
-        showQueue.Remove(popup);
-        var callback = popup.QueueShowCallback;
-        var shown = ShowPopup(popup.Object, statOverride: popup.PopUpTrackingData, upDateAction: popup.HideCallBack);
-        callback?.Invoke(shown);
-        _lobbyAutoShowScheduler.OnPopUpShowed(hash);
+        ShowPopup(popup.Object, statOverride: popup.PopUpTrackingData);
     }
 
     /// <summary>Whether the popup is in sight, or still to come.</summary>

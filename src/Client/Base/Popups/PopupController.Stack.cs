@@ -42,8 +42,11 @@ public partial class PopupController
         bool stopEntryAnimation = false)
     {
         if (!popup.Exists() || popup.GetComponent<PopupComponent>() is not { } component) return false;
-        component.SetHideCallBack(upDateAction);
+        var hasWaited = showQueue.Contains(component);
+        component.SetHideCallBack(upDateAction ?? (hasWaited ? component.HideCallBack : null));
         if (component.IsActive) return false;
+        var (hash, tellShown) = (component.PopUpHashId, component.QueueShowCallback);
+        showQueue.Remove(component);
         component.setTrackingData(statOverride);
         component.stopEntryAnimation = stopEntryAnimation;
         (component.ShowStartMs, component.OpenedAt) = (Utils.MillisecondsNow(), Clock.Frame);
@@ -53,6 +56,10 @@ public partial class PopupController
         // Last: it may open another above itself, or find that it has nothing to show.
         component.ShowInternal();
         TWLogger.Log("PopupController::ShowPopup end " + component.PopupName);
+        if (!hasWaited) return true;
+        // It has had its turn, also when the player has opened it.
+        tellShown?.Invoke(true);
+        _lobbyAutoShowScheduler.OnPopUpShowed(hash);
         return true;
     }
 
