@@ -13,9 +13,15 @@ public class Button : Control, IPointerClick
     [Bound(Optional = true)] public Label? Label { get; set; }
     [Bound(Optional = true)] public Picture? Icon { get; set; }
 
+    /// <summary>When presses begin to count, by <see cref="Clock.RealTime"/>: whoever pressed before meant what was there until then.</summary>
+    public double CountsFrom { get; set; }
+
     public void RemoveListeners() => Clicked = null;
 
-    public virtual void OnPointerClick(Touch touch) => Click();
+    public virtual void OnPointerClick(Touch touch)
+    {
+        if (touch.StartTime >= CountsFrom) Click();
+    }
 
     /// <summary>Does what a tap does.</summary>
     public void Click()

@@ -105,6 +105,20 @@ public sealed class PopupTests : ClientWorld
         Assert.Equal(heard, sent);
     }
 
+    /// <summary>It comes just as the player presses something else.</summary>
+    [Theory, InlineData(.2, true), InlineData(.4, false)]
+    public void A_press_beside_a_popup_counts_when_it_can_have_been_seen(double after, bool staysOpen)
+    {
+        popups_.ShowPopup(POPUPS.EXIT_CONFIRMATION);
+        stage.Advance(after);
+        var corner = stage.ScreenSize / 2 - new System.Numerics.Vector2(20);
+        stage.Inputs.Down(corner);
+        stage.Advance(.15);
+        stage.Inputs.Up(corner);
+        stage.Advance(.1);
+        Assert.Equal(staysOpen, popups_.IsActive(POPUPS.EXIT_CONFIRMATION));
+    }
+
     [Fact]
     public void A_banner_takes_the_dusk_from_no_popup()
     {

@@ -23,6 +23,8 @@ public readonly record struct PopupShowing(PopupComponent Popup, int Number)
 public class PopupComponent : Component
 {
     private const float CloseButtonDelay = 3;
+    /// <summary>Seconds after which a popup can have been seen.</summary>
+    private const double SeenAfter = 1 / 3.0;
 
     // Set by the popup's view.
     public Button? CloseButton;
@@ -284,6 +286,7 @@ public class PopupComponent : Component
         if (thisCanvasGroup != null) (thisCanvasGroup.Opacity, thisCanvasGroup.BlocksPointer) = (1, true);
         IsActive = true;
         showings_++;
+        if (OverLay != null) OverLay.CountsFrom = Clock.RealTime + SeenAfter;
         if (!ClickThrough) TakeKeyboard();
         if (CloseButton != null && closeButtonBehaviour == CloseButtonBehaviourType.AppearAfterDelay)
         {
