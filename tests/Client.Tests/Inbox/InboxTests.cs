@@ -102,6 +102,29 @@ public sealed class InboxTests : OnlineLobby
     }
 
     [Fact]
+    public void Many_requests_can_be_scrolled_through()
+    {
+        backend.Database.Change(() =>
+        {
+            for (var i = 0; i < 60; i++) Service<Duzu.Backend.Friends.Friendships>().Ask(Service<PlayerStore>().Create("IN", 0).Player.Pid, Player.Pid);
+        });
+        Engine.Log.Watch(FriendController.Instance.Refresh());
+        Await(() => FriendRequestService.Instance.GetNewFriendRequestCount() == 60);
+        Tap("inbox");
+        Tap("RequestsTab");
+        var view = play.Find("Requests")!.GetComponentInChildren<Engine.ScrollView>()!;
+        foreach (var place in new[] { 0, 3000, 9000, 12000 })
+        {
+            view.ScrollTo(new(0, place));
+            stage.Advance(1);
+            var window = view.Frame.WorldBounds;
+            var cards = view.Object.GetComponentsInChildren<FriendRequestListItemView>().Select(card => card.Frame.WorldBounds).ToArray();
+            Assert.All(cards, card => Assert.Equal(190, card.Height));
+            Assert.InRange(cards.Count(window.Overlaps), (int)(window.Height / 210), 20);
+        }
+    }
+
+    [Fact]
     public void A_letter_whose_gift_is_on_its_way_keeps_its_card()
     {
         backend.Database.Change(() =>
