@@ -87,6 +87,21 @@ public sealed class LeaderboardTests : OnlineLobby
     }
 
     [Fact]
+    public void An_open_board_goes_on_with_the_next_season()
+    {
+        Begin();
+        Sync(joins: true);
+        PopupController.Instance.ShowPopup(Boards.GetLeaguesPopup(LeaderboardType.COUNTRY));
+        stage.Advance(1);
+        Assert.Contains("Games won", play.Texts);
+        var left = TimeSpan.FromDays(7);
+        ServerTime.Ahead += left;
+        stage.Step(left.TotalSeconds);
+        Await(() => play.Texts.Contains("Chests opened"));
+        Assert.Contains("Play one game to join", play.Texts);
+    }
+
+    [Fact]
     public void Friends_pass_each_other_before_the_players_eyes()
     {
         Begin();

@@ -104,7 +104,9 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable
         Follow(League.Changed, Refresh);
         TW.StatsController.CountV2("popup", 1, State == LbState.LOADING ? "Loading Layer" : popupName, "show",
             State == LbState.RUNNING ? "normal" : League.MyLeagueId, State == LbState.RUNNING ? League.GetLeagueName() : "");
-        if (GetComponent<LeagueTabManager>() == null) UpdateLeaguesPopupState(true);
+        // A popup tells only the first of its classes that it opens.
+        if (GetComponent<LeagueTabManager>() is { } tabs) Follow(LeaderboardController.Instance.Changed, tabs.ReInitializeUI);
+        else UpdateLeaguesPopupState(true);
     }
 
     private void Refresh()

@@ -3,7 +3,7 @@ using static Duzu.LeaderboardType;
 namespace Duzu;
 
 /// <summary>The boards beside the league: each has its tab.</summary>
-public sealed class LeagueTabManager : PopupBase, IPopupEnable
+public sealed class LeagueTabManager : PopupBase
 {
     [Bound] private Toggle RankingTab = null!, CountryTab = null!, FriendsTab = null!;
     private string selectedTab_ = RANKING;
@@ -26,12 +26,6 @@ public sealed class LeagueTabManager : PopupBase, IPopupEnable
         RankingTab.Object.SetActive(LeagueController.Instance.IsLeagueEnabled());
         CountryTab.Object.SetActive(type != FRIEND);
         FriendsTab.Object.SetActive(type != COUNTRY);
-        SetState();
-    }
-
-    public void OnPopupEnable()
-    {
-        Follow(LeaderboardController.Instance.Changed, ReInitializeUI);
         SetState();
     }
 
