@@ -101,6 +101,21 @@ public sealed class LeaderboardTests : OnlineLobby
         Assert.Contains("Play one game to join", play.Texts);
     }
 
+    [Theory, InlineData(LeaderboardType.COUNTRY), InlineData(LeaderboardType.FRIEND)]
+    public void The_own_line_has_the_players_new_picture(string board)
+    {
+        Begin();
+        Sync(joins: true);
+        PopupController.Instance.ShowPopup(Boards.GetLeaguesPopup(board));
+        stage.Advance(1);
+        string[] Faces() => [.. play.All<Portrait>("Picture").Concat(play.All<Portrait>("ProfilePic"))
+            .Select(face => face.Object.GetComponentInChildren<Engine.Picture>()!.Art)];
+        var (before, picture) = (Faces(), Player.SnAvatarId % 7 + 8);
+        UserController.Instance.ChangePlayerProfile(Player.Name, picture, Player.Country);
+        stage.Advance(1);
+        Assert.Equal([Portrait.ArtOf(Player.Pid, picture)], Faces().Zip(before).Where(face => face.First != face.Second).Select(face => face.First));
+    }
+
     [Fact]
     public void Friends_pass_each_other_before_the_players_eyes()
     {

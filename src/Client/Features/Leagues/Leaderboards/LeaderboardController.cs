@@ -28,6 +28,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     protected override void Initialize()
     {
         Follow(GameController.Instance.GameStarted, OnGameStarted);
+        Follow(UserController.Instance.OnPlayerProfileUpdated, ShowMyPicture);
         _ = new Renewal(this, () => Utils.HasTimeElasped(nextState_), SyncLeaderboard);
     }
 
@@ -153,6 +154,15 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
         if (CountryLeaderboard?.EventType is LeaderboardEventType.VICTORYCHEST or LeaderboardEventType.CHESTOPENS
             || FriendLeaderboard?.EventType is LeaderboardEventType.VICTORYCHEST or LeaderboardEventType.CHESTOPENS)
             Arm(FetchLeaderboardData, AfterChest);
+    }
+
+    /// <summary>Shows the player's new picture: the server tells it only with the next boards.</summary>
+    private void ShowMyPicture()
+    {
+        foreach (var board in new SeasonBoard?[] { CountryLeaderboard, FriendLeaderboard }.OfType<SeasonBoard>())
+            foreach (var line in board.GetList().Append(board.GetMyInfo()).OfType<LeaguePlayerInfo>().Where(LeagueController.IsMe))
+                line.Avatar = UserController.GetCurrentUser()!.SnAvatarId;
+        Changed.Tell();
     }
 
     private void OnLbDataChanged()
