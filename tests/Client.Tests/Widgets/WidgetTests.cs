@@ -2,6 +2,24 @@ namespace Duzu.Tests;
 
 public sealed class WidgetTests : ClientWorld
 {
+    [Fact]
+    public void A_card_that_was_brought_to_the_front_keeps_its_place()
+    {
+        var rows = new SceneObject("rows").AddComponent<CardRows>();
+        rows.Frame.Size = new(900, 900);
+        void Add() => new SceneObject("card", rows.Object).Frame.Size = new(200, 200);
+        for (var i = 0; i < 4; i++) Add();
+        rows.Arrange();
+        var (first, place) = (rows.Object.Children[0], rows.Object.Children[0].Frame.AnchoredPosition);
+        first.MoveToFront();
+        rows.Arrange();
+        Assert.Equal(place, first.Frame.AnchoredPosition);
+        // A new one comes last.
+        Add();
+        rows.Arrange();
+        Assert.Equal(rows.Object.Children.Min(card => card.Frame.AnchoredPosition.Y), rows.Object.Children[^1].Frame.AnchoredPosition.Y);
+    }
+
     [Theory]
     [InlineData(768, 1024, "4:3", 1.5, 1670)]
     [InlineData(1600, 2560, "16:10", 1.2, 1400)]

@@ -10,12 +10,16 @@ public sealed class CardRows : Component
     /// <summary>The most that they grow.</summary>
     public float Largest = 1;
 
+    /// <summary>The cards in the order in which they came: one that is brought to the front keeps its place.</summary>
+    private List<SceneObject> cards_ = [];
+
     protected override void OnRectChanged() => Arrange();
 
     /// <summary>Arranges the cards anew, after some have come or gone.</summary>
     public void Arrange()
     {
-        var cards = Object.Children.Where(card => card.ActiveSelf).Select(card => card.Frame).ToArray();
+        cards_ = [.. cards_.Intersect(Object.Children).Union(Object.Children)];
+        var cards = cards_.Where(card => card.ActiveSelf).Select(card => card.Frame).ToArray();
         if (cards.Length == 0) return;
         foreach (var (card, home) in cards.Zip(Arrange(cards.Length, Frame.Size, cards[0].Size, Largest)))
             (card.AnchoredPosition, card.Scale) = (home.Place, new(home.Scale));
