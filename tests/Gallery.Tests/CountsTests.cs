@@ -9,7 +9,7 @@ public sealed class CountsTests
     [Fact]
     public void What_popups_count_themselves_has_another_name()
     {
-        EachView.Prepare();
+        EachView.Prepare(OwnFolder.Path);
         var (rows, twice) = (new List<(string Counter, string Kingdom)>(), new SortedSet<string>());
         void Note(string[] statistic) => rows.Add((statistic[0], statistic[1]));
         TW.StatsController.OnCountV2.Add(Note);

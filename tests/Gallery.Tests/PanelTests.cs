@@ -11,7 +11,7 @@ public sealed class PanelTests
     [InlineData(720, 1280)]
     public void Panels_keep_to_the_window_texts_to_their_places_and_all_buttons_can_be_pressed(int width, int height)
     {
-        EachView.Prepare();
+        EachView.Prepare(OwnFolder.Path);
         var faults = EachView.InAllLanguages(new Vector2(width, height), "", PanelRoom.Faults, TextRoom.Faults).ToArray();
         Assert.True(faults.Length == 0, string.Join('\n', faults));
     }
@@ -22,7 +22,7 @@ public sealed class PanelTests
     public void A_card_lies_on_nothing_that_can_be_pressed(int width, int height)
     {
         const float step = 16;
-        EachView.Prepare();
+        EachView.Prepare(OwnFolder.Path);
         DuzuCache.Language = Languages.ENGLISH;
         var (places, covered) = (0, new SortedSet<string>());
         foreach (var (stage, name, popup) in EachView.Show(new Vector2(width, height), "Popups"))

@@ -6,11 +6,12 @@ namespace Gallery;
 /// <summary>Shows all views, or those of a folder, one after another.</summary>
 public static class EachView
 {
-    public static void Prepare()
+    /// <param name="folder">Where it's kept what was seen; null for the gallery's usual place.</param>
+    public static void Prepare(string? folder = null)
     {
         ComponentTypes.Register(typeof(Duzu.Startup).Assembly);
         // Looking at a view never touches what a player has stored.
-        AppFolder.Path = Path.Combine(Path.GetTempPath(), "DuzuGallery");
+        AppFolder.Path = folder ?? Path.Combine(Path.GetTempPath(), "DuzuGallery");
         Sources.Use();
         // A view may be looked at before its class is written.
         Views.Unwritten = Log.Exception;
