@@ -120,6 +120,21 @@ public sealed class PopupTests : ClientWorld
     }
 
     [Fact]
+    public void What_is_open_already_comes_to_the_front_when_its_asked_for()
+    {
+        var hasClosed = false;
+        var rules = popups_.CreateAndGetPopup(POPUPS.RULES_INFO_POPUP);
+        popups_.ShowPopup(rules, upDateAction: () => hasClosed = true);
+        var message = Message("a");
+        popups_.ShowPopup(message);
+        ActionShowPopup.Create(POPUPS.RULES_INFO_POPUP).RunAction();
+        Assert.True(popups_.IsOnTop(rules!) && Of(rules).Id > Of(message).Id);
+        Assert.Equal([true, false], new[] { rules, message }.Select(p => Of(p).OverLay!.GetComponent<Shape>()!.Enabled));
+        popups_.TryClosingActivePopup();
+        Assert.Equal((true, 1), (hasClosed, popups_.StackCount));
+    }
+
+    [Fact]
     public void A_banner_takes_the_dusk_from_no_popup()
     {
         var popup = Message("a");

@@ -173,6 +173,33 @@ public sealed class StoreTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_lacks_cash_in_a_window_above_the_store_is_led_before_it()
+    {
+        Tap("store");
+        ActionShowAssetPreviewPopup.Create(InventoryCardType.DICE, "22").RunAction();
+        stage.Advance(1);
+        ActionShowInsufficientFundsPopup.Create(ItemTypes.Cash, 100_000, isBet: false, "test").RunAction();
+        stage.Advance(1);
+        Tap("StoreButton");
+        Assert.Same(PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true), PopupController.Instance.Foremost);
+    }
+
+    [Fact]
+    public void Who_has_borrowed_something_above_their_things_is_led_before_the_store()
+    {
+        Tap("inventory");
+        ActionShowStore.Create().RunAction();
+        stage.Advance(1);
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.RENT_ITEM_CONGO_POPUP)!;
+        popup.GetComponent<RentItemCongoPopup>()!.Init("dice", "22", isFreeItem: false);
+        PopupController.Instance.ShowPopup(popup);
+        stage.Advance(1);
+        play.Tap(popup.GetComponentsInChildren<Button>(false).Single(button => button.Tap == "CheckOutButton").Object);
+        stage.Advance(1);
+        Assert.Same(PopupController.Instance.GetPopup(POPUPS.INVENTORY_POPUP_V2, true), PopupController.Instance.Foremost);
+    }
+
+    [Fact]
     public void Whoever_comes_for_a_bundle_sees_it_and_one_that_was_looked_at_counts()
     {
         var bundle = BundleController.Instance.At("store").Last();

@@ -37,7 +37,8 @@ public sealed class ActionShowPopup : PopupAction
             TWLogger.LogException(new InvalidOperationException("ActionShowPopup: Popup Not Found. Could be FATAL"));
             return;
         }
-        PopupController.Instance.SummaryPopupShown = PopupController.Instance.ShowPopup(popup, statOverride: trackingData_);
+        var isNew = PopupController.Instance.SummaryPopupShown = PopupController.Instance.ShowPopup(popup, statOverride: trackingData_);
+        if (!isNew && isUserTriggered_) PopupController.Instance.ComeToFront(popup);
         popup.GetComponent<IPopupInitialize>()?.OnPopupInitialize();
     }
 }

@@ -42,9 +42,14 @@ public partial class PopupController
         bool stopEntryAnimation = false)
     {
         if (!popup.Exists() || popup.GetComponent<PopupComponent>() is not { } component) return false;
+        if (component.IsActive)
+        {
+            // Whoever waits for its end goes on waiting.
+            if (upDateAction != null) component.SetHideCallBack(upDateAction);
+            return false;
+        }
         var hasWaited = showQueue.Contains(component);
         component.SetHideCallBack(upDateAction ?? (hasWaited ? component.HideCallBack : null));
-        if (component.IsActive) return false;
         var (hash, tellShown) = (component.PopUpHashId, component.QueueShowCallback);
         showQueue.Remove(component);
         component.setTrackingData(statOverride);
@@ -61,6 +66,18 @@ public partial class PopupController
         tellShown?.Invoke(true);
         _lobbyAutoShowScheduler.OnPopUpShowed(hash);
         return true;
+    }
+
+    /// <summary>Brings an open popup before the others: the player has asked for it.</summary>
+    public void ComeToFront(SceneObject? popup)
+    {
+        if (!IsPopupActive(popup) || IsOnTop(popup!)) return;
+        popupStack_.Remove(popup!);
+        popupStack_.Add(popup!);
+        var component = popup!.GetComponent<PopupComponent>()!;
+        component.Id = activePopupId_;
+        component.SetCanvasSorting();
+        DimOnce();
     }
 
     public bool ShowPopup(int popupHash) => ShowPopup(CreateAndGetPopup(popupHash));
@@ -173,9 +190,7 @@ public partial class PopupController
         CreateAndGetPopupAsync(POPUPS.TOAST, popup =>
         {
             popup?.GetComponent<Toast>()?.SetMessage(message, args, autoHideSeconds);
-            if (ShowPopup(popup) || popup?.GetComponent<PopupComponent>() is not { } shown) return;
             // Others may have opened above it since the last message.
-            shown.Id = activePopupId_;
-            shown.SetCanvasSorting();
+            if (!ShowPopup(popup)) ComeToFront(popup);
         });
 }

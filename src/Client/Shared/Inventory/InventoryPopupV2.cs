@@ -56,6 +56,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     {
         if (!PopupComponent.IsActive) return;
         PopupController.Instance.HidePopup(POPUPS.ASSET_PREVIEW_POPUP);
+        PopupController.Instance.ComeToFront(Object);
         ShowKind();
     }
 
