@@ -6,6 +6,8 @@ public class Toggle : Control, IPointerClick
     [Bound(Optional = true)] public Label? Label { get; set; }
 
     public event Action<bool>? Changed;
+    /// <summary>It was pressed while it's the chosen one of its group, and stays that.</summary>
+    public event Action? PressedAgain;
 
     public Toggle() => TakesBack = true;
 
@@ -29,8 +31,9 @@ public class Toggle : Control, IPointerClick
 
     public virtual void OnPointerClick(Touch touch)
     {
-        if (!IsInteractable || IsOn && Group is { AllowsNone: false }) return;
-        IsOn = !IsOn;
+        if (!IsInteractable) return;
+        if (IsOn && Group is { AllowsNone: false }) Log.Tell(PressedAgain);
+        else IsOn = !IsOn;
     }
 }
 

@@ -200,6 +200,20 @@ public sealed class StoreTests : OnlineLobby
     }
 
     [Fact]
+    public void The_chosen_tab_leads_back_to_where_its_part_begins()
+    {
+        Tap("store");
+        Tap("Looks");
+        var page = play.Find("Page")!.GetComponentInParent<ScrollView>()!;
+        var begin = page.Offset;
+        page.ScrollTo(begin + new Vector2(0, 900));
+        stage.Advance(1);
+        Assert.True(play.Find("Looks")!.GetComponent<Toggle>()!.IsOn && page.Offset != begin);
+        Tap("Looks");
+        Assert.Equal(begin, page.Offset);
+    }
+
+    [Fact]
     public void Whoever_comes_for_a_bundle_sees_it_and_one_that_was_looked_at_counts()
     {
         var bundle = BundleController.Instance.At("store").Last();

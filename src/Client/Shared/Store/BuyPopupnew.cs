@@ -40,7 +40,12 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         panel_ = Object.GetComponentInChildren<FullPanel>(true)!;
         panel_.Arranged += Arrange;
         foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>(true))
-            tab.Changed += isOn => { if (isOn) Choose(Enum.Parse<StoreSectionType>(tab.Object.Name)); };
+        {
+            var part = Enum.Parse<StoreSectionType>(tab.Object.Name);
+            tab.Changed += isOn => { if (isOn) Choose(part); };
+            // The page may have gone on within its part.
+            tab.PressedAgain += () => Choose(part);
+        }
         Search.Changed += text => { if (text.Trim() != wanted_) Find(text.Trim()); };
     }
 
