@@ -21,7 +21,7 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
         Told();
         var level = $"{reached}";
         LevelText.Text = level;
-        LevelText.FontSize = level.Length switch { 1 => 230, 2 => 190, _ => 145 };
+        LevelText.FontSize = level.Length switch { 1 => 230, 2 => 190, _ => 118 };
         BannerAnimation.Play("LevelUP_Banner");
         Confeti.Burst();
     }
