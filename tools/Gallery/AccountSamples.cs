@@ -33,16 +33,16 @@ internal sealed class LinkedAccountsSample : ISample
 
     public void Fill(SceneObject view)
     {
-        SignIn();
+        SignIn(""" "google", "facebook" """);
         SnapUserMigrationController.Instance.ParseMigrationData(JSONNode.Parse("""{ "attemptsLeft": 5 }"""));
         view.GetComponent<LinkProgressPopup>()!.OnPopupEnable();
     }
 
-    /// <summary>With one account linked, and rewards for two others.</summary>
-    public static void SignIn()
+    /// <summary>With some accounts linked, and rewards for the others.</summary>
+    public static void SignIn(string linked = """ "google" """)
     {
-        var told = JSONNode.Parse("""
-            { "linkedProviders": ["google"], "rewardedProviders": ["google"], "friendSync": { "provider": "facebook", "state": 0, "reward": { "cash": 10 } },
+        var told = JSONNode.Parse($$"""
+            { "linkedProviders": [{{linked}}], "rewardedProviders": ["google"], "friendSync": { "provider": "facebook", "state": 0, "reward": { "cash": 10 } },
               "loginAccountConfig": { "version": 1, "providerOrder": { "defaultOrder": ["google", "apple", "facebook"] },
               "linkReward": { "providers": { "apple": { "rewardIds": [1] }, "facebook": { "rewardIds": [2] } }, "allRewards": { "1": { "coins": 2500 }, "2": { "cash": 15 } } },
               "nudges": { "rewardIds": [1], "playerCount": "2.1M+" } } }
