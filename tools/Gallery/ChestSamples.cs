@@ -123,6 +123,40 @@ internal sealed class OpeningSample : ISample
     }
 }
 
+/// <summary>All that was in one of the shop.</summary>
+internal sealed class EmptiedChestSample : ISample
+{
+    public string View => "Gallery/More/EmptiedChest";
+
+    public void Fill(SceneObject view)
+    {
+        var popup = view.GetComponentInChildren<ChestRewardPopup>(true)!;
+        popup.InitializePopup(new() { chestType = "DIAMOND" }, new()
+        {
+            coins = 2400, cash = 12, fragments = new() { ["dice"] = new() { ["13"] = 4, ["12"] = 6 }, ["frame"] = new() { ["8"] = 2 }, ["pawn"] = new() { ["13"] = 3 } },
+        }, null, "", 0, static () => { });
+        popup.OnPopupEnable();
+        popup.OnBack();
+    }
+}
+
+/// <summary>Who is in a hurry is asked first whether they want more.</summary>
+internal sealed class ChestOfferSample : ISample
+{
+    public string View => "Gallery/More/ChestOffer";
+
+    public void Fill(SceneObject view)
+    {
+        var popup = view.GetComponentInChildren<ChestRewardPopup>(true)!;
+        popup.InitializePopup(new() { chestType = "GOLD" }, new()
+        {
+            coins = 2400, fragments = new() { ["dice"] = new() { ["13"] = 4 } }, mysteryItem = new() { cost = 6, rarity = "RARE", fragments = new() { ["dice"] = new() { ["12"] = 3 } } },
+        }, null, "", 0, static () => { });
+        popup.OnPopupEnable();
+        popup.OnBack();
+    }
+}
+
 internal sealed class LuckyChestSample : ISample
 {
     public string View => "Popups/Lobby/LuckyChestPopup";

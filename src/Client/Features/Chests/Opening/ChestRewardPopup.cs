@@ -168,7 +168,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         AllRewardsLayer.AnchoredPosition = isBeside ? new((AllRewardsLayer.Width - Frame.Width) / 2 + Edge, Edge) : new(0, 260);
         button.Size = new(buttonWidth, button.Height);
         button.AnchoredPosition = new(isBeside ? (Frame.Width - buttonWidth) / 2 - Edge : 0, Edge);
-        foreach (var place in new[] { Scene, Cards }) place.Stretch(top: 200, bottom: isSummary_ ? 250 : IsBroad ? 290 : 560);
+        foreach (var place in new[] { Scene, Cards }) place.Stretch(top: IsBroad ? 200 : 330, bottom: isSummary_ ? 250 : IsBroad ? 290 : 560);
 
         ChestContainer.LocalPosition = ChestPlace;
         // The light goes with the chest, and in the end is behind all that was in it.
