@@ -130,6 +130,54 @@ internal sealed class AlbumPackSample : ISample
     }
 }
 
+internal sealed class FirstStickerSample : ISample
+{
+    public string View => "Gallery/More/FirstSticker";
+
+    public void Fill(SceneObject view)
+    {
+        SampleAlbum.Take();
+        var popup = view.GetComponentInChildren<AlbumPackRewardsPopup>(true)!;
+        popup.InitializePopup(new()
+        {
+            packId = "GOLD", stickers = new() { ["peak-1"] = 1, ["harbour-2"] = 2, ["fair-6"] = 1, ["castle-8"] = 1, ["space-9"] = 1 },
+        }, true, static () => { });
+        popup.OnPopupEnable();
+        // The pack doesn't take a tap before it has come.
+        popup.Schedule(() => popup.Object.FindDeep("CollectButton")!.GetComponent<Button>()!.Click(), 1.5f);
+    }
+}
+
+/// <summary>A page is full, and its reward is offered.</summary>
+internal class FullPageSample : ISample
+{
+    public virtual string View => "Gallery/More/FullPage";
+    protected virtual UnCollectedRewardPopupUIOption Option => new()
+    {
+        titleToken = "ALBUM_TITLE", descriptionToken = "ALBUM_PAGE_DONE", GratificationUIType = GratificationUIType.ALBUM_SET,
+        gratificationTitleTemplate = "Widgets/AlbumSetRewardGrantCard",
+    };
+
+    public void Fill(SceneObject view)
+    {
+        SampleAlbum.Take();
+        var popup = view.GetComponentInChildren<TokkaraPassUncollectedRewardPopup>(true)!;
+        popup.SetUpPopUp([.. RewardsPage.Some(3)], _ => Task.CompletedTask, Option);
+        popup.OnPopupEnable();
+        view.GetComponentInChildren<AlbumSetCard>(true)?.InitialiseCard("space", AlbumController.Instance.getAlbumData().pageProgress["space"].progress, int.MaxValue);
+    }
+}
+
+internal sealed class FullAlbumSample : FullPageSample
+{
+    public override string View => "Gallery/More/FullAlbum";
+    protected override UnCollectedRewardPopupUIOption Option => new()
+    {
+        titleToken = "ALBUM_TITLE", descriptionToken = "ALBUM_DONE", GratificationUIType = GratificationUIType.ALBUM_FINAL,
+        gratificationTitleTemplate = "Widgets/AlbumCompletedDescriptionCard",
+    };
+}
+
 internal sealed class AlbumClosedSample : ISample
 {
     public string View => "Popups/Lobby/Album/AlbumCooldownPopup";
