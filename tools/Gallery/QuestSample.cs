@@ -10,7 +10,7 @@ internal class QuestSample : ISample
     private static readonly string[] prizes_ =
     [
         """{ "coins": 100 }""", """{ "gems": 4 }""",
-        """{ "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 3 } } } }""",
+        """{ "coins": 250, "gems": 8 }""",
         """{ "coins": 150, "chest": "SILVER" }""",
         """{ "fragments": { "reward": { "skuByRarityNumber": { "EPIC": 1 }, "grantedFragmentsByRarity": { "EPIC": 2 } } } }""", """{ "gems": 8 }""",
         """{ "chest": "GOLD", "dice": "9" }""",
@@ -88,7 +88,12 @@ internal class QuestSample : ISample
                     ["1"] = prizes_.Index().ToDictionary(prize => prize.Index + 1,
                         prize => new Dictionary<string, JSONNode>
                         {
-                            ["rewardValue"] = Reward(prize.Index % 2 == 0 ? """{ "gems": 15 }""" : """{ "chest": "GOLD" }"""),
+                            ["rewardValue"] = Reward(prize.Index switch
+                            {
+                                2 => """{ "coins": 1200, "fragments": { "reward": { "skuByRarityNumber": { "EPIC": 1 }, "grantedFragmentsByRarity": { "EPIC": 4 } } } }""",
+                                0 or 4 or 6 => """{ "gems": 15 }""",
+                                _ => """{ "chest": "GOLD" }""",
+                            }),
                         }),
                 },
             },
