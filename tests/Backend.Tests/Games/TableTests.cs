@@ -512,8 +512,7 @@ public sealed class TableTests : IDisposable
         going = world_.Connect(going.Pid);
         going.Say(new RoomJoinPacket(going.Pid, "", going.Receipt, (int)RuleType.CLASSIC, (int)GameType.TYPE_1v1, skipRoomId: room, betAmount: 100));
         if (!isAsked) asking.Say(new RematchRequestPacket(room, 0));
-        Assert.Equal((isAsked, !isAsked), (asking.Heard.OfType<RematchDeclineAckPacket>().Any(answer => answer.Pid == going.Pid),
-            asking.Heard.OfType<ForceKickPacket>().Any(answer => answer.flowId == ForceKickFlows.REMATCH_NOT_AVAILABLE)));
+        Assert.Equal(going.Pid, asking.Last<RematchDeclineAckPacket>().Pid);
         world_.PassUntil(() => going.Game!.IsActive());
         Assert.NotEqual(room, going.Game!.RoomId);
     }

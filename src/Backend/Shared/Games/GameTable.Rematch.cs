@@ -34,14 +34,16 @@ public sealed partial class GameTable
             return;
         }
         if (State != RoomState.WAITING_FOR_REMATCH || Kind.IsPrivate && guest.Player.Pid != HostPid) return;
-        var gone = Kind is { IsTutorial: false, HasCode: false, Type: GameType.TYPE_1v1 }
+        var away = Kind is { IsTutorial: false, HasCode: false, Type: GameType.TYPE_1v1 }
             ? Array.Find(players_, player => !player.IsABot && !guests_.ContainsKey(player.Pid))
             : null;
-        if (gone != null && (server_.Friends.AreApart(guest.Player.Pid, gone.Pid) || !server_.CanBeCalled(gone.Pid))) gone = null;
+        var gone = away != null && !server_.Friends.AreApart(guest.Player.Pid, away.Pid) && server_.CanBeCalled(away.Pid) ? away : null;
         var others = players_.Where(player => player.IsABot || guests_.ContainsKey(player.Pid) || player == gone).ToArray();
         if (others.Length < 2 || !OffersRematch)
         {
-            messenger_.SendNoRematch(guest.Seat);
+            // Who can't be asked any more has said no by going.
+            if (away != null) messenger_.SendRematchDeclined(away.Pid, "");
+            else messenger_.SendNoRematch(guest.Seat);
             return;
         }
         State = RoomState.REMATCH;

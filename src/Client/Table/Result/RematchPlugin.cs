@@ -84,7 +84,7 @@ public sealed class RematchPlugin(GameController match)
     {
         TW.StatsController.CountV2("debug", 1, "processrematchdecline");
         if (match.Game is not { } game || game.RoomId != packet.RoomId) return;
-        unheard_ = null;
+        Reset();
         game.OnRematchDecline(packet.Pid);
         ActionUpdateRematchStatus.Create(packet.Pid, RematchStatus.REJECT).RunAction();
         Declined.Tell(packet);
