@@ -278,4 +278,20 @@ public sealed class BundleTests : RunningBackend
         Sell("", $"[{Thing(die.Id)}], [{{ \"cash\": 1500 }}]");
         Assert.Equal(Math.Floor(50 + die.Price.amount * 50 / 1500d), (await Offered(player)).Single().ActualPriceDollar, 2);
     }
+
+    [Fact]
+    public async Task Small_packs_are_for_who_has_bought_fewer_than_their_limit()
+    {
+        Sell("", "[{ \"coins\": 10 }]");
+        var file = Path.Combine(folder_, "content", "bundles.json");
+        string Small(int limit) => $$"""{ "packs": { "coinPacks": ["coins_pack_1"], "cashPacks": [] }, "purchaseLimit": {{limit}} }""";
+        File.WriteAllText(file, $$"""{ "smallPacks": { "packsConfig": { "1": {{Small(1)}}, "2": {{Small(3)}} } },{{File.ReadAllText(file)[1..]}}""");
+        var (player, told) = (await Guest(), new List<string>());
+        for (var bought = 0; bought < 4; bought++)
+        {
+            told.Add(string.Join(' ', (await Later(player)).slConfig!.packsConfig.Keys));
+            await Buy(player, $"{bought}");
+        }
+        Assert.Equal(["1 2", "2", "2", ""], told);
+    }
 }

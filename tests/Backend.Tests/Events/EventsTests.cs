@@ -1,3 +1,5 @@
+using Duzu.Backend.Events;
+
 namespace Duzu.Backend.Tests;
 
 public sealed class EventsTests : RunningBackend
@@ -33,5 +35,16 @@ public sealed class EventsTests : RunningBackend
         Assert.NotEqual(0, (await Envelope("/user/interactableItems", ("pid", pid), ("access_token", token)))["returnCode"].Int);
         told = await Login(told["config"]["version"].Text);
         Assert.Equal((false, "3"), (told.Has("config"), told["counter"].Text));
+    }
+
+    [Theory]
+    [InlineData(GameType.TYPE_1v1, 1.5)]
+    [InlineData(GameType.TYPE_PRIVATE, 1)]
+    public async Task A_higher_bet_brings_more_for_events_but_not_among_friends(GameType type, double factor)
+    {
+        Assert.Equal(factor, Service<BetFactors>().Of("rankingPoints", new PlayedAt(RuleType.CLASSIC, type, 1000)));
+        var (pid, token) = await Guest();
+        var told = (await Post("/user/getUserExtendedInfo", ("pid", pid), ("access_token", token))).Payload["eventsMultiplierConfig"];
+        Assert.Equal(factor > 1, told["config"][$"{(int)RuleType.CLASSIC}"].Has($"{(int)type}"));
     }
 }

@@ -51,4 +51,22 @@ public sealed class BlockedPlayersTests
         Assert.Equal(4860, world.CoinsOf(ben));
         Assert.Equal((0, 1), (Count<RoomPlayerGiftPacket>(ada), Count<RoomPlayerGiftPacket>(cleo)));
     }
+
+    /// <param name="atTheResult">The game is over by then, and another one was offered.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void They_play_no_other_game_together(bool atTheResult)
+    {
+        using var world = new GameWorld();
+        var (ada, ben) = (world.NewPlayer(), world.NewPlayer());
+        foreach (var client in new[] { ada, ben }) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
+        if (!atTheResult) Block(world, ben, ada);
+        world.PassUntil(() => ada.Game!.IsGameOver && ben.Game!.IsGameOver);
+        Assert.Equal(atTheResult, ada.Last<GameEndPacket>().IsRematchAvailable);
+        if (atTheResult) Block(world, ben, ada);
+        ada.Say(new RematchRequestPacket(ada.Game!.RoomId, 0));
+        Assert.Equal(ForceKickFlows.REMATCH_NOT_AVAILABLE, ada.Last<ForceKickPacket>().flowId);
+        Assert.Empty(ben.Heard.OfType<RematchRequestAckPacket>());
+    }
 }

@@ -38,4 +38,15 @@ public sealed class LuckyCharmTests : OnlineLobby
             Await(() => InLobby);
         }
     }
+
+    [Fact]
+    public void Charms_that_are_asked_for_twice_are_paid_for_once()
+    {
+        var cash = Service<Purses>().BalancesOf(Player.Pid)!.cash;
+        var table = Service<Features>().JoinTable(new(RuleType.CLASSIC, GameType.TYPE_1v1, GameType.TYPE_1v1, 100));
+        var answers = Enumerable.Range(0, 2).SelectMany(_ => table.Select(feature => feature.Answer(Player.Pid, LuckyCharmState.FeatureKey, JSONNode.None)).OfType<JSONNode>())
+            .Select(answer => Records.Read<LuckyCharmRefill>(answer)).ToArray();
+        Assert.Equal([(5, 8), (5, 0)], answers.Select(answer => (answer.luckCounter, answer.cash)));
+        Assert.Equal(cash - 8, Service<Purses>().BalancesOf(Player.Pid)!.cash);
+    }
 }
