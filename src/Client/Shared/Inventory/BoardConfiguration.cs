@@ -11,7 +11,7 @@ public sealed class BoardInfo
     /// <summary>The bundle with the board's icon.</summary>
     public string BoardIcon = "";
     public uint BoardIconVersion;
-    /// <summary>The colour of the bar below a table that has it.</summary>
+    /// <summary>The colour of the bar below a table that shows this board.</summary>
     public string BarColor = "#2A0F23B0";
 }
 
@@ -54,6 +54,6 @@ public sealed class BoardConfiguration
         foreach (var more in OtherLanguages) ItemTexts.Add(more.language, more.localization);
     }
 
-    /// <summary>The board of an id; an empty record for an unknown one, here and below.</summary>
+    /// <summary>The board with this id; an empty record when it's unknown.</summary>
     public BoardInfo GetBoardInfo(string boardId) => BoardList.GetValueOrDefault(boardId) ?? new();
 }

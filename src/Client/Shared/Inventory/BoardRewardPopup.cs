@@ -40,7 +40,7 @@ public sealed class BoardRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         EquipNowText.UpdateTokenAndRefresh("EQUIP_NOW_TOKEN");
         BoardNameText.UpdateTokenAndRefresh(Board.Item.Title);
         ShowPicture();
-        // It may still be on its way.
+        // The picture may still be on its way.
         Follow(InventoryController.Instance.OnInventoryUpdate, ShowPicture);
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_REWARD_GRANT, SOUNDPOOL.COMMON);
         Animate();

@@ -41,7 +41,7 @@ public abstract class CollectibleConfiguration : IInitializableConfig
 
     public void Init()
     {
-        // What this version of the game can't show isn't there.
+        // Things that this version of the game can't show are left out.
         AssetInfo = assetInfoList.Where(item => item.minClientVersion <= DuzuCache.ClientVersion).Index(item => item.id);
         Packs = packs.Where(pack => AssetInfo.ContainsKey(pack.assetId)).Index(pack => pack.id);
         Orders = orders.Index();

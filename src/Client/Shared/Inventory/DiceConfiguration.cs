@@ -65,7 +65,7 @@ public sealed class DiceConfiguration : PurchasePackOverrideConfiguration<DicePa
     public DiceObjInfo? GetInfo(string id) => DiceObjList.GetValueOrDefault(id);
     public DiceInfo? GetDiceInfo(string diceId) => DiceList.GetValueOrDefault(diceId);
 
-    /// <summary>The look of a die at a level; null when it looks like at the first one.</summary>
+    /// <summary>The look of a die at a level; null when the level has none of its own.</summary>
     public UpgradeDiceAssetBundleInfo? GetUpgradeAssetBundleInfoForLevel(DiceInfo diceInfo, uint level) =>
         Array.Find(diceInfo.upgradeDiceAssetInfo, upgrade => upgrade.level == level && upgrade.assetBundleName.Length > 0);
 

@@ -27,7 +27,7 @@ public sealed class EmojiPackInfo
 {
     public string Id = "", Name = "", assetId = "", assetName = "", assetBundleName = "", description = "";
     public uint Version, Crc;
-    /// <summary>Ids of the emojis in it.</summary>
+    /// <summary>The ids of the emojis in the pack.</summary>
     public string[] emojis = [];
     public uint MinClientVersion;
     public bool locked;
@@ -57,7 +57,7 @@ public sealed class EmojiPackConfiguration
         ItemTexts.Add(Languages.SPANNISH, SpanishLocalization);
     }
 
-    /// <summary>Takes out packs that this version of the game can't play; whoever has one keeps it.</summary>
+    /// <summary>Takes packs that this version of the game can't play out of the orders; whoever has one keeps it.</summary>
     private void CheckMinVersionPacks()
     {
         var tooNew = EmojiPackInfo.Where(pack => pack.MinClientVersion > DuzuCache.ClientVersion).Select(pack => pack.Id).ToHashSet();

@@ -1,7 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// Brings an emoji to hand: it's shown large in front of the others until the player has tapped the place that it is to take. A tap beside it gives up.
+/// Puts an emoji into the deck, which the player has at hand in games: it's shown large until the player taps the place that it is to take. A tap beside
+/// the deck cancels this.
 /// </summary>
 public sealed class EmojiInventoryV2 : Component
 {
@@ -20,7 +21,7 @@ public sealed class EmojiInventoryV2 : Component
 
     protected override void OnCreated() => m_overlay.Pressed += OnOverlayClicked;
 
-    /// <summary>Shows the places where emojis come to hand; elsewhere all of them are.</summary>
+    /// <summary>Shows the emoji deck to players who have one: others have all their emojis at hand in games.</summary>
     public void OnTabSelected() => m_emojiDeckView.Object.SetActive(InventoryController.Instance.IsEligibleForEmojiRevamp());
 
     public void OnTabDeselected()
@@ -50,7 +51,9 @@ public sealed class EmojiInventoryV2 : Component
         m_emojiDeckView.SetWiggle(true);
     }
 
-    /// <summary>Lets the emoji fly while the server is asked. Without the server's consent everything is as before.</summary>
+    /// <summary>
+    /// Puts the chosen emoji in the tapped place of the deck: it flies there while the server is asked, and nothing changes if the server refuses.
+    /// </summary>
     private async Task OnEmojiReplaceTouchResponse(InventoryCard card, Button button)
     {
         if (m_replaceEmojiId.Length == 0) card.OnPreviewClicked();
@@ -81,7 +84,7 @@ public sealed class EmojiInventoryV2 : Component
         if (!m_isCardToDeckAnimating) ResetEmojiReplaceMode();
     }
 
-    /// <returns>Whether there was anything to give up.</returns>
+    /// <returns>Whether the player was replacing an emoji.</returns>
     public bool TryCancelEmojiReplaceMode()
     {
         if (m_replaceEmojiId.Length == 0) return false;
@@ -140,7 +143,7 @@ public sealed class InventoryCard : Component
     private string viewName_ = "";
     public Func<Button, Task> Pressed { get; set; } = null!;
 
-    /// <summary>The emoji's picture; empty for a free place.</summary>
+    /// <summary>The emoji's id; empty for a free place.</summary>
     public string GetViewName() => viewName_;
 
     public void SetInfo(string viewName)

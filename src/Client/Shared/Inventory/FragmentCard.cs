@@ -12,7 +12,7 @@ public sealed class FragmentCard : ItemCard
         base.SetupUI(cardData);
         var thing = cardData.Thing!;
         m_progressBar.SetProgress(thing.rarity, thing.Fragments, thing.MaxFragments, showsFull: true);
-        // A purchase shows all of them anew.
+        // Each purchase shows all cards anew.
         var before = counted_;
         counted_ = (thing.Kind, thing.assetId, cardData.IsOwned);
         if ((before.Kind, before.Id) != (thing.Kind, thing.assetId)) TW.StatsController.CountV2("debug", 1, "fragments_visibility", thing.rarity);

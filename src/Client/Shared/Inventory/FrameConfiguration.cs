@@ -47,7 +47,7 @@ public sealed class FrameConfiguration : PurchasePackOverrideConfiguration<Frame
 
     public TW.ConfigObj GetPaymentConfig() => FramePacks.Products(pack => pack.purchaseInfo, pack => FrameList.GetValueOrDefault(pack.assetId)?.Name);
 
-    /// <summary>The look of a frame at a level; null when it looks like at the first one.</summary>
+    /// <summary>The look of a frame at a level; null when the level has none of its own.</summary>
     public UpgradeFrameAssetBundleInfo? GetUpgradeAssetBundleInfoForLevel(string frameId, uint level) =>
         Array.Find(GetFrameInfo(frameId)?.upgradeFrameAssetInfo ?? [], upgrade => upgrade.level == level && upgrade.assetBundleName.Length > 0);
 

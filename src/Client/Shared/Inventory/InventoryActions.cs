@@ -15,7 +15,7 @@ public sealed class ActionShowInventoryPopup : PopupAction
     public static ActionShowInventoryPopup Create(InventoryCardType type, InventoryAssetCategory subType = InventoryAssetCategory.NONE) =>
         new() { type_ = type, subType_ = subType };
 
-    /// <summary>Reads what the inventory shows first, while the lobby is looked at.</summary>
+    /// <summary>Loads what the inventory shows first, while the player is still in the lobby.</summary>
     public static void Prepare()
     {
         Views.Prepare("Popups/Lobby/InventoryPopupV2");

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Clips for things: some cost nothing else, and others are lent for them.</summary>
+/// <summary>Lets players watch clips for things: some are theirs after enough clips, others are lent.</summary>
 public static class InventoryAdsController
 {
     /// <summary>The placement whose clips bring a thing; null for what they don't bring.</summary>
@@ -32,7 +32,7 @@ public static class InventoryAdsController
         if (loan != null) parameters["isLtv"] = "true";
         AdsController.Instance.ShowRewardedVideo(placement, parameters, () =>
         {
-            // Others for the same thing may have been watched before the answer.
+            // Other clips for the same thing may have been watched before the answer.
             if (loan != null) loan = InventoryController.Instance.LoanForClips(card) ?? loan;
             if (card.type != InventoryCardType.PAWN && InventoryController.Instance.ClipsMissing(card, loan) == 1)
                 FeatureList.Tell(feature => feature.OnUnlockedByClips(card.Kind));
@@ -42,10 +42,10 @@ public static class InventoryAdsController
         });
     }
 
-    /// <summary>Shows what is missing: as long as more clips are needed the next one is a tap away.</summary>
+    /// <summary>Opens the thing's popup as long as it takes more clips: the next one is a tap away.</summary>
     private static void ShowWhatIsMissing(InventoryCardInfo card)
     {
-        // The next one may run already.
+        // The next clip may run already.
         if (!AdsManager.Provider.IsRewardedVideoOpen && PopupController.Instance.GetPopup(POPUPS.ASSET_PREVIEW_POPUP, true) == null
             && InventoryController.Instance.GetInventoryCardInfo(card.type, card.assetId) is { } now && IsForClips(now))
             ActionShowAssetPreviewPopup.Create(card.type, card.assetId).RunAction();

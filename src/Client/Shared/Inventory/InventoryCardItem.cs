@@ -13,27 +13,27 @@ public sealed class InventoryCardItem : Component
     };
 
     [Bound] private Picture Window = null!, Mark = null!, OtherItems = null!, LegendaryDiceImage = null!;
-    /// <summary>The most precious dice are larger than anything else.</summary>
+    /// <summary>The place of elite and legendary dice, which are larger than anything else.</summary>
     [Bound] private SceneObject LegendaryDice = null!;
     /// <summary>The player's face, around which a frame is shown.</summary>
     [Bound] private Picture Face = null!;
     [Bound] private SceneObject Coming = null!;
-    /// <summary>Behind dice.</summary>
+    /// <summary>The glow behind dice.</summary>
     [Bound] private Picture m_glowBig = null!, m_glowSmall = null!;
     private (string Kind, string Art, string Rarity, bool IsStill, bool IsLocked, bool IsComing) shown_;
 
     /// <summary>Forgets what was shown: its motion begins anew, too.</summary>
     protected override void OnDisabled() => shown_ = default;
 
-    /// <param name="cardInfo">Looks as at its level.</param>
-    /// <param name="isStill">Among many others only the glints move.</param>
+    /// <param name="cardInfo">The thing, shown as it looks at its level.</param>
+    /// <param name="isStill">Whether only the glints of a legendary thing move, as in long lists.</param>
     public void SetImage(InventoryCardInfo cardInfo, bool isStill = false) =>
         SetImage(cardInfo.Kind, cardInfo.Picture, cardInfo.rarity, isStill, cardInfo.state == InventoryCardState.LOCKED);
 
     /// <param name="kind">"dice", "pawn", "frame", "board", "trail", "emojiPack" or "emoji".</param>
     /// <param name="picture">The name that the thing's configuration gives to its picture.</param>
     /// <param name="rarity">"COMMON" to "LEGENDARY"; the last one moves.</param>
-    /// <param name="isStill">Among many others only the glints move.</param>
+    /// <param name="isStill">Whether only the glints of a legendary thing move, as in long lists.</param>
     /// <param name="isLocked">Whether it's still out of reach.</param>
     public void SetImage(string kind, string picture, string rarity, bool isStill = false, bool isLocked = false)
     {
@@ -51,7 +51,7 @@ public sealed class InventoryCardItem : Component
         GetComponent<Animator>()!.Play(look != "legendary" ? "Rest" : isStill ? "Glint" : "Shine");
     }
 
-    /// <summary>Shows the picture; until it is there it's the shadow of another.</summary>
+    /// <summary>Shows the thing's picture; while that is being fetched, the shadow of another.</summary>
     private void SetPicture(bool isLegendaryDice, string art, bool isComing)
     {
         LegendaryDice.SetActive(isLegendaryDice);

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>How many pieces of a thing the player has. When there are enough, there is something better to say.</summary>
+/// <summary>Shows how many pieces of a thing the player has. It hides once there are enough.</summary>
 public sealed class InventoryCardProgressBar : Component
 {
     [Bound] private ProgressBar m_progressBar = null!;
@@ -10,7 +10,7 @@ public sealed class InventoryCardProgressBar : Component
 
     public static string IconOf(string rarity) => Art.Pictures.Find("fragment", rarity)!;
 
-    /// <param name="showsFull">Whether the number stays where there are enough, as nothing better is said.</param>
+    /// <param name="showsFull">Whether the bar stays when there are enough pieces.</param>
     public void SetProgress(string rarity, int progress, int maxprogress, bool showsFull = false)
     {
         Object.SetActive(progress < maxprogress || showsFull && maxprogress > 0);

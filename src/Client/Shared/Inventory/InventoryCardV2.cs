@@ -14,13 +14,13 @@ public sealed class InventoryCardV2 : Component
     [Bound] private Picture[] Star = null!;
     [Bound] private InventoryCardProgressBar m_progressBar = null!;
     [Bound] private Button Act = null!;
-    /// <summary>The pieces come together. It ends by itself.</summary>
+    /// <summary>The animation in which the pieces come together; it ends by itself.</summary>
     [Bound] private Animator CardConvertAnimation = null!;
     private InventoryCardInfo m_cardInfo = null!;
 
-    /// <summary>Called when the player wants to see more of it.</summary>
+    /// <summary>Called when the player wants to see more of the thing.</summary>
     public Action<InventoryCardInfo>? Pressed { get; set; }
-    /// <summary>Called for an emoji, which comes to hand in another way than things come into use.</summary>
+    /// <summary>Called when the player chooses an emoji, which needs a place in the deck.</summary>
     public Action<InventoryCardInfo>? EmojiChosen { get; set; }
 
     /// <summary>Whether there are enough pieces to put the thing together, or to make it better.</summary>

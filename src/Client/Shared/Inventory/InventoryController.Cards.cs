@@ -16,9 +16,9 @@ public enum InventorySortOrderEnum { Default, Claim, Ads, Cards, Buy, Locked, Ow
 /// <param name="Level">The level; 0 for what isn't owned.</param>
 /// <param name="MaxLevel">The highest level; 0 for what has only one.</param>
 /// <param name="Fragments">The player's pieces of it, or the clips watched for it.</param>
-/// <param name="MaxFragments">What it takes to put it together, or to make it better; 0 when pieces are of no use.</param>
+/// <param name="MaxFragments">How many pieces or clips it takes to get the thing, or its next level; 0 when they are of no use.</param>
 /// <param name="isNew">Whether it wasn't looked at yet.</param>
-/// <param name="specialFeature">The feature that gives it now, to whoever lacks it.</param>
+/// <param name="specialFeature">The feature that gives the thing now; null when there is none, or the player owns it.</param>
 public sealed record InventoryCardInfo(InventoryCardType type, string assetId, ItemInfo Item, InventoryCardState state, int Level, int MaxLevel, int Fragments,
     int MaxFragments, bool isNew, RewardSource? specialFeature)
 {
@@ -29,7 +29,7 @@ public sealed record InventoryCardInfo(InventoryCardType type, string assetId, I
     internal string PiecesName => $"{Kind}_pack_{assetId}_fragment";
     /// <summary>The token of the description; empty where nothing is said of it.</summary>
     public string Description => Item.Description.Length > 0 && LanguageManager.Instance.GetText(Item.Description) != Item.Description ? Item.Description : "";
-    /// <summary>Whether only the store has the thing, now and then.</summary>
+    /// <summary>Whether the thing isn't on sale: bundles have it only now and then.</summary>
     public bool isSoldOut => state == InventoryCardState.LOCKED && Item.purchaseInfo.purchaseWithNew == PurchaseType.MONEY;
     public bool IsUpgradePossible => IsOwned && MaxFragments > 0 && Fragments >= MaxFragments;
     /// <summary>How the thing is come by, whether or not the player has it already.</summary>
@@ -47,7 +47,7 @@ public sealed record InventoryCardInfo(InventoryCardType type, string assetId, I
     /// <summary>The picture of the thing at its level.</summary>
     public string Picture => LookAt(Level);
 
-    /// <summary>The picture at a level. Some things change with it. Where one has no picture of its own, it looks like the one before.</summary>
+    /// <summary>The picture at a level; a level without a picture of its own looks like the one before.</summary>
     public string LookAt(int level)
     {
         for (; level > 1; level--)
@@ -89,12 +89,12 @@ public sealed partial class InventoryController
     /// <summary>How many pieces or clips a thing costs; 0 for what is come by in another way.</summary>
     private static int GetMaxProgress(PurchaseInfo price) => price.purchaseWithNew is PurchaseType.FRAGMENTS or PurchaseType.ADS ? price.amount : 0;
 
-    /// <summary>How many clips were watched.</summary>
+    /// <summary>How many clips the player has watched for a thing that costs clips.</summary>
     private int GetProgress(string kind, string id, int needed) => needed - (ProgressLeft.GetValueOrDefault(kind)?.GetValueOrDefault(id, needed) ?? needed);
 
     private int GetFragmentProgress(string kind, string id) => FragmentProgress.GetValueOrDefault(kind)?.GetValueOrDefault(id) ?? 0;
 
-    /// <param name="key">As in rewards: "dice_12".</param>
+    /// <param name="key">The kind and id, as in rewards: "dice_12".</param>
     public InventoryCardInfo? FindCard(string key) => key.Split('_', 2) is [var kind, var id] ? GetInventoryCardInfo(GetTypeFromString(kind), id) : null;
 
     private InventoryCardState GetCardState(InventoryCardType type, string id, PurchaseInfo price, int pieces, RewardSource? special)
@@ -127,7 +127,7 @@ public sealed partial class InventoryController
             : isRented ? InventoryCardState.RENTED
             : InventoryCardState.LOCKED;
 
-    /// <summary>Whether a thing can be borrowed, or is; for money or for clips.</summary>
+    /// <summary>Whether a thing is borrowed, or can be: for coins, cash or clips, or from a feature that lends it.</summary>
     public bool IsRentableInventoryCard(InventoryCardInfo card) =>
         !card.IsOwned && RentItemController.Instance.AssetInRentPeriod(card.Kind, card.assetId) || card.specialFeature is { IsLent: true }
             || LoanForClips(card) != null || RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId) != null;
@@ -141,7 +141,7 @@ public sealed partial class InventoryController
 
     private readonly Dictionary<(InventoryCardType, string), RewardSource?> m_specialOrder = [];
 
-    /// <summary>The feature that gives a thing now. What the shop has of it takes nobody elsewhere.</summary>
+    /// <summary>The feature that gives a thing now; null when there is none, or when it's the store, which sells only pieces of it.</summary>
     private RewardSource? GetSpecialFeature(InventoryCardType type, string assetId)
     {
         if (m_specialOrder.TryGetValue((type, assetId), out var special)) return special;
@@ -196,7 +196,7 @@ public sealed partial class InventoryController
     }
 
     /// <summary>
-    /// Emojis as the inventory shows them: one by one as soon as their pack is the player's; until then the pack is for sale. Those at hand stand above.
+    /// Emojis as the inventory lists them: the player's own one by one, then the packs that the player lacks. Emojis in the deck stand above the list.
     /// </summary>
     private IEnumerable<InventoryCardInfo> GetEmojiDisplayOrder(IEnumerable<InventoryCardInfo> packs) =>
         GetOrders(InventoryCardType.EMOJI).Where(card => card.state is InventoryCardState.OWNED or InventoryCardState.RENTED
@@ -206,7 +206,7 @@ public sealed partial class InventoryController
     private static bool IsInNoPack(string emojiId) =>
         !ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackInfo.Any(pack => pack.emojis.Contains(emojiId));
 
-    /// <summary>How things of a kind are come by, and of which rarities there are some; NONE has all of them.</summary>
+    /// <summary>The categories in which a kind has things, each with the rarities in it; NONE stands for all categories.</summary>
     public Dictionary<InventoryAssetCategory, InventoryItemRarity[]> GetActiveTabs(InventoryCardType type)
     {
         static InventoryItemRarity[] Rarities(IEnumerable<InventoryCardInfo> cards) => [.. cards.Select(RarityOf).Distinct()];
@@ -243,7 +243,7 @@ public sealed partial class InventoryController
         _ => 3,
     };
 
-    /// <summary>The order at first: what the server thinks best for the player.</summary>
+    /// <summary>What the inventory lists first, as the server has chosen it for the player; Default without such a choice.</summary>
     private InventorySortOrderEnum GetDefaultSorting() =>
         ExperimentController.Variant(ExperimentNames.DUZU_INVENTORY_FILTER) < 2
             ? InventorySortOrderEnum.Default
@@ -256,7 +256,7 @@ public sealed partial class InventoryController
                 _ => InventorySortOrderEnum.Default,
             };
 
-    /// <summary>The category that is seen at first: all things where the server has an order, without one those that are special.</summary>
+    /// <summary>The category that the inventory opens with: all things when the server has chosen what comes first, otherwise the special ones.</summary>
     internal InventoryAssetCategory FirstCategory =>
         GetDefaultSorting() == InventorySortOrderEnum.Default ? InventoryAssetCategory.SPECIAL : InventoryAssetCategory.NONE;
 
@@ -265,11 +265,11 @@ public sealed partial class InventoryController
 
 public static partial class ExperimentNames
 {
-    /// <summary>The experiment in which the server says, from 2 on, what comes first.</summary>
+    /// <summary>The experiment in which, from variant 2 on, the server says what the inventory lists first.</summary>
     public const string DUZU_INVENTORY_FILTER = "duzu_inventory_filter";
-    /// <summary>The experiment in which pieces that are left over make things better, from 2 on.</summary>
+    /// <summary>The experiment in which, from variant 2 on, things have levels, which left-over pieces bring.</summary>
     public const string DUZU_CHEST_EXCESS_FRAGMENT_CONSUMPTION_UPGRADE = "duzu_chest_excess_fragment_consumption_upgrade";
     public const string DUZU_EMOJI_REDESIGN = "duzu_emoji_redesign";
-    /// <summary>The experiment in which it can cost something, from 2 on, to put a thing together from its pieces.</summary>
+    /// <summary>The experiment in which, from variant 2 on, it can cost something to put a thing together from its pieces.</summary>
     public const string DUZU_CHEST_CLAIM_COST = "duzu_chest_claim_cost";
 }

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What a grant adds to the player's things. The next answer that tells all of them replaces it.</summary>
+/// <summary>Adds what a reward grants to the player's things, until the server's next list of them replaces it.</summary>
 public sealed partial class InventoryController
 {
     internal void GrantRewaredItems(DuzuRewards granted)
@@ -31,7 +31,7 @@ public sealed partial class InventoryController
 
     private static IEnumerable<string> ConvertAssetsToInventory(string kind, AssetData data) => data.assetId.Select(id => GetSanitizedId(kind, $"{id}"));
 
-    /// <summary>The emojis at hand after a grant: the last of them has been told of the others. Empty when nothing has come to hand.</summary>
+    /// <summary>The emoji deck after a grant, as the last of the granted things that tells it has it; empty when none does.</summary>
     private static List<string> GetUpdatedEmojiDeck(Dictionary<string, AssetData>? assets, Dictionary<string, RentedAssetData>? rentAssets) =>
         (rentAssets ?? []).Values.Select(data => data.emojiDeck).Concat((assets ?? []).Values.Select(data => data.emojiDeck).Reverse())
             .FirstOrDefault(deck => deck.Count > 0)

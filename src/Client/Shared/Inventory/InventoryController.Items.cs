@@ -35,12 +35,12 @@ public sealed partial class InventoryController
         };
     }
 
-    /// <summary>An item by its name, without the kind in it: "Maple Dice" is as good as "Maple".</summary>
+    /// <summary>What cards show of an item whose tokens are made from its name: "Maple Dice" gives the same ones as "Maple".</summary>
     private static ItemInfo Named(string picture, string name, string description, string kind, (string Id, PurchaseInfo? Price) pack)
     {
         var token = $"{name.Replace(" ", "").ToUpperInvariant().Replace(kind, "")}_{kind}";
         LanguageManager.filldDynamicTableForInventoryItemNamesWithEnglishNames(token, name);
-        // Boards have no word for it.
+        // The list of boards has no descriptions.
         return new(picture, token, description.Length > 0 || kind != "BOARD" ? description : token + "_INFO", pack.Price ?? new(), pack.Id ?? "");
     }
 

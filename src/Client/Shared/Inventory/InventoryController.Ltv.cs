@@ -12,17 +12,17 @@ public sealed record ClipLoan(int Clips, int Watched, long Duration, long Until)
 /// <summary>In live operations things that are lent for clips are called LTV offers: a die, a frame, and some pawns.</summary>
 public sealed partial class InventoryController
 {
-    /// <summary>The offers of now, and those that follow.</summary>
+    /// <summary>The die and the frame that are lent for clips now, and those that come next.</summary>
     private LtvPack? LtvDiceConfig, LtvFrameConfig, FutureLtvDiceConfig, FutureLtvFrameConfig;
-    /// <summary>When the offer of each kind ends, or the pause before the next, in milliseconds.</summary>
+    /// <summary>When the offer of each kind ends, or the pause before the next one: milliseconds since 1970.</summary>
     private readonly Dictionary<string, long> offerEnds_ = [];
-    /// <summary>How many clips are still to be watched for them, by kind; -1 before the first.</summary>
+    /// <summary>How many clips the offered die and frame still take, by kind; -1 before the first was watched.</summary>
     private Dictionary<string, int> LtvProgressLeft { get; set; } = [];
-    /// <summary>The loans of all kinds: others are told, too, but only pawns are lent so.</summary>
+    /// <summary>The pawns that are lent for clips. Servers name other kinds here, too, which aren't lent in this way.</summary>
     private UserLTVConfig newLtvConfig = new();
     private LTVProgressMeta newltvAssetProgress = new();
 
-    /// <summary>What clips have lent, by kind, and until when: servers list other loans without it.</summary>
+    /// <summary>What clips have lent, by kind, and until when: the server's list of other loans doesn't have it.</summary>
     private readonly Dictionary<string, (string Id, long Until)> lentForClips_ = [];
 
     private void UpdateRentInventory(InventoryLogin login)
@@ -49,13 +49,15 @@ public sealed partial class InventoryController
             if (until > RentItemController.Instance.getAssetExpiryTime(kind, id)) RentItemController.Instance.SetExpiry(kind, id, until);
     }
 
-    /// <summary>A moment by the clock of this device; 0 for what is no date.</summary>
+    /// <summary>A date of the server's by this device's clock, in milliseconds since 1970; 0 for what is no date.</summary>
     private static long DateOf(string? text) =>
         DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var date)
             ? date.ToUnixTimeMilliseconds() - 1000L * DuzuCache.ServerSecondsAhead
             : 0;
 
-    /// <summary>The offer of a kind: when one is over, or the pause after it, the one that was announced takes its place.</summary>
+    /// <summary>
+    /// The die or frame that is lent for clips now; null without one. When an offer or the pause after it is over, the announced one takes its place.
+    /// </summary>
     private LtvPack? ResetLtvOfferAfterBreak(string kind)
     {
         static bool IsOver(LtvPack? pack) => pack != null && DateOf(pack.offerExpiry) is > 0 and var until && until <= Utils.MillisecondsNow();
@@ -84,7 +86,7 @@ public sealed partial class InventoryController
     internal static Dictionary<string, string> GetLtvArguments(InventoryCardInfo card, ClipLoan loan) =>
         new() { ["NUM"] = $"{loan.Clips}", ["NAME"] = LanguageManager.Instance.GetText(card.Item.Title), ["TIME"] = Utils.FormatOneTime(loan.Duration / 1000) };
 
-    /// <summary>The loan of a thing; null for what isn't lent for clips now, or needn't be.</summary>
+    /// <summary>How a thing is lent for clips now; null when it isn't, or when the player has it already.</summary>
     public ClipLoan? LoanForClips(InventoryCardInfo card)
     {
         if (card.IsOwned || RentItemController.Instance.AssetInRentPeriod(card.Kind, card.assetId)) return null;
@@ -95,11 +97,11 @@ public sealed partial class InventoryController
             : ResetLtvOfferAfterBreak(card.Kind) is { } pack && pack.assetId == card.assetId
                 ? new ClipLoan(pack.amount, GetLtvProgress(card.Kind, pack.amount), pack.RentalTime, DateOf(pack.offerExpiry))
                 : null;
-        // Nobody watches more of them than it takes.
+        // Whoever has watched all the clips has had the loan.
         return loan != null && loan.Watched < loan.Clips ? loan : null;
     }
 
-    /// <summary>The first thing of a kind that is lent for clips now; null without one, or when the player has them.</summary>
+    /// <summary>The first thing of a kind that is lent for clips now; null when there is none that the player lacks.</summary>
     public InventoryCardInfo? GetLtvRentCard(InventoryCardType type)
     {
         var ids = type == InventoryCardType.PAWN ? newLtvConfig.Pawn?.Keys.ToArray() ?? [] : [ResetLtvOfferAfterBreak(GetTypeString(type))?.assetId ?? ""];
@@ -111,9 +113,9 @@ public sealed partial class InventoryController
         loan != null ? loan.Clips - loan.Watched : ProgressLeft.GetValueOrDefault(card.Kind)?.GetValueOrDefault(card.assetId) ?? 0;
 
     /// <summary>Counts a clip for a loan. The server counts, too.</summary>
-    /// <param name="card">What it's for.</param>
-    /// <param name="loan">As it was offered.</param>
-    /// <param name="askedAt"><see cref="Match.Here"/>, as it was watched.</param>
+    /// <param name="card">The thing that is lent.</param>
+    /// <param name="loan">The loan, as it was before this clip.</param>
+    /// <param name="askedAt"><see cref="Match.Here"/> when the player asked for the clip.</param>
     internal void DecreaseLtvProgressLeft(InventoryCardInfo card, ClipLoan loan, string? askedAt)
     {
         var left = loan.Clips - loan.Watched - 1;
@@ -144,7 +146,7 @@ public sealed partial class InventoryController
         RearrangeOrders();
     }
 
-    /// <summary>Brings new emojis to hand at once, where there is room.</summary>
+    /// <summary>Puts the emojis of a new pack into the deck at once, as far as there is room.</summary>
     private void UpdateEmojiDeckForAdUnlock(string pack) =>
         PlayerEmojiDeck = [.. PlayerEmojiDeck,
             .. getEmojiPackInfo(pack)!.emojis.Except(PlayerEmojiDeck).Take(Math.Max(0, emojiDeckSlotCount - PlayerEmojiDeck.Count))];

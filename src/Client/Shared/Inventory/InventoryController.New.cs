@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>What the player has not looked at yet: things they got, and those that a newer catalogue has brought. It's remembered on the device.</summary>
 public sealed partial class InventoryController
 {
-    /// <summary>Seconds for which a thing is new, and by which a catalogue that came with the game is older.</summary>
+    /// <summary>How many seconds a thing is new, and how many seconds ago those that came with the game have ceased to be.</summary>
     private const long NEW_TAG_EXPIRY_TIME = TIME_IN_SECONDS.DAY, PACKED_CONFIG_EXPIRY_OFFSET = 1;
     private const string NewItemVersion = "1";
     /// <summary>Until when things are new, by kind and pack: seconds since 1970.</summary>
@@ -12,7 +12,7 @@ public sealed partial class InventoryController
     private HashSet<string> Seen => seen_ ??= [.. DuzuCache.SeenItems.Split(' ', StringSplitOptions.RemoveEmptyEntries)];
 
     private static string KeyOf(string kind, string id) => $"{kind}:{id}";
-    // Who has looked at it in the shop hasn't got it yet.
+    // Whoever has looked at a thing on sale finds it new once more when they have got it.
     private static string KeyOf(InventoryCardInfo card) => (card.IsOwned ? "" : "~") + KeyOf(card.Kind, card.assetId);
 
     /// <summary>The name of a kind in the list of new things; empty for those whose things are never new.</summary>
@@ -27,8 +27,7 @@ public sealed partial class InventoryController
     };
 
     /// <summary>
-    /// Marks the new things of a catalogue: they are so for a day after it has brought them. Those that came with the game never are, and to newcomers
-    /// everything is.
+    /// Marks the new things of a catalogue: they are new for a day. Those that came with the game aren't, and at the first launch nothing is.
     /// </summary>
     /// <param name="viewNames">All packs of the catalogue.</param>
     public void PrepareNewItemData(InventoryCardType cardType, IEnumerable<string> viewNames, bool isPackedConfiguration)
@@ -51,7 +50,7 @@ public sealed partial class InventoryController
         var name = GetNewItemConfigName(cardType);
         if (!File.Exists(ConfigurationController.PathOf(name, NewItemVersion)))
         {
-            // Earlier versions kept those of all kinds together.
+            // Earlier versions kept the new things of all kinds together.
             var prefix = KeyOf(GetTypeString(cardType), "");
             return ParseNewItemConfig(JSONNode.Parse(DuzuCache.NewItems)).Where(item => item.Key.StartsWith(prefix, StringComparison.Ordinal))
                 .ToDictionary(item => item.Key[prefix.Length..], item => item.Value);
@@ -67,7 +66,7 @@ public sealed partial class InventoryController
         ConfigurationController.Instance.SaveConfigurationFile(NewItemVersion, NewItemVersion, Records.ToNode(expiryByViewName),
             GetNewItemConfigName(cardType), null);
 
-    // Catalogues are read once, and sessions begin anew.
+    // Each session has a new controller, but catalogues are read only once: the file knows what they brought.
     private bool IsNewItem(InventoryCardType cardType, string viewName) =>
         GetNewItemConfigName(cardType).Length > 0 && LoadNewItemConfig(cardType).GetValueOrDefault(viewName) > Utils.SecondsNow();
 
@@ -85,7 +84,7 @@ public sealed partial class InventoryController
 
 public static partial class DuzuCache
 {
-    /// <summary>Things that the player has looked at since they were got, as "dice:7"; before that, as "~dice:7".</summary>
+    /// <summary>What the player has looked at, with blanks between: "dice:7" for a thing they had, "~dice:7" for one they didn't have yet.</summary>
     public static string SeenItems { get => seenItems_.Value; set => seenItems_.Value = value; }
     private static readonly CacheValue<string> seenItems_ = Text(PerPlayer("tw:t:inventory_seen"));
 

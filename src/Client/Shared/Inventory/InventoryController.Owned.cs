@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The server's word for what the player owns.</summary>
+/// <summary>What the player owns, as the server has told it.</summary>
 public sealed partial class InventoryController
 {
     private const string DICESTRING = "dice", FRAMESTRING = "frame", PAWNSTRING = "pawn", EMOJISTRING = "emoji", EMOJIPACKSTRING = "emojiPack",
@@ -10,33 +10,33 @@ public sealed partial class InventoryController
     public Dictionary<string, Dictionary<string, int>> Inventory { get; private set; } = [];
     /// <summary>How many pieces the player has of things that are put together.</summary>
     public Dictionary<string, Dictionary<string, int>> FragmentProgress { get; private set; } = [];
-    /// <summary>Clips that are still to be watched for what costs them.</summary>
+    /// <summary>How many clips the player still has to watch for each thing that costs clips, by kind and id.</summary>
     public Dictionary<string, Dictionary<string, int>> ProgressLeft { get; private set; } = [];
     /// <summary>The emojis at hand in games.</summary>
     public IReadOnlyList<string> PlayerEmojiDeck { get; private set; } = [];
     public int emojiDeckSlotCount { get; private set; } = 8;
     private bool eligibleForEmojiRevamp;
-    /// <summary>Whether the player chooses some emojis for games; others have all of them there.</summary>
+    /// <summary>Whether the player chooses a deck of emojis for games; others have all their emojis at hand.</summary>
     public bool IsEligibleForEmojiRevamp() =>
         eligibleForEmojiRevamp && ExperimentController.Variant(ExperimentNames.DUZU_EMOJI_REDESIGN) == 2;
-    /// <summary>The emojis that are chosen; none where all are at hand.</summary>
+    /// <summary>The emojis in the player's deck; none for players who have all their emojis at hand.</summary>
     public IReadOnlyList<string> ChosenEmojis => IsEligibleForEmojiRevamp() ? PlayerEmojiDeck : [];
     /// <summary>Pieces that are sold to this player today.</summary>
     public FragmentOnStoreConfig fragmentOnStoreConfig { get; private set; } = new();
-    /// <summary>Whether the lobby has a word for them. Whoever has followed it has heard enough.</summary>
+    /// <summary>Whether the lobby tells of the pieces on sale: it does until the player has followed that once.</summary>
     public bool shouldShowFragmentOnStoreToolTip => fragmentOnStoreConfig.toolTip;
     public void disableFragmentOnStoreToolTip() => fragmentOnStoreConfig.toolTip = false;
     private long fragmentOfferEnd_;
     public long FragmentSecondsLeft => Math.Max(0, Utils.GetTimeRemaining(fragmentOfferEnd_) / 1000);
-    /// <summary>Clips that are paid for things today; null when there is no limit.</summary>
+    /// <summary>How many more clips count for things today; null when there is no limit.</summary>
     public int? ClipsLeft { get; private set; }
 
     /// <summary>Which of the catalogue's orders this player sees, by kind.</summary>
     public Dictionary<string, string> InventoryOrdering { get; private set; } = [];
-    /// <summary>The sequence of all things that the server thinks best for the player.</summary>
+    /// <summary>What the server wants this player to see first in the inventory.</summary>
     private InventoryFilter defaultFilter_;
 
-    /// <summary>The level of a thing. What is listed is owned, also at level 0; and everybody has the default.</summary>
+    /// <summary>The level of a thing: at least 1 when the player owns it, otherwise 0. Everybody owns the default.</summary>
     public int GetAssetLevel(string kind, string id) =>
         Inventory.GetValueOrDefault(kind)?.TryGetValue(id, out var level) == true ? Math.Max(1, level) : id == "default" ? 1 : 0;
     public bool IsInventoryIdOwned(string kind, string id) => GetAssetLevel(kind, id) > 0;
@@ -85,15 +85,15 @@ public sealed partial class InventoryController
             _ = Of(Inventory, EMOJIPACKSTRING).TryAdd(pack.Id, 1);
     }
 
-    /// <summary>Takes the pieces on sale, and asks for others when their time is over.</summary>
+    /// <summary>Takes the pieces on sale, and notes when that offer ends.</summary>
     private void loadFragmentOnStoreConfig(FragmentOnStoreConfig offer)
     {
         (fragmentOnStoreConfig, fragmentOfferEnd_) = (offer, Utils.MillisecondsNow() + offer.expiry);
     }
 
-    /// <summary>What the player uses of their own things. They have it again as soon as a borrowed one has gone back.</summary>
+    /// <summary>The things in use that are the player's own. Each is in use again as soon as the borrowed one in its place has gone back.</summary>
     public InventoryAssetUsed PrevInventoryAsset { get; private set; } = new();
-    /// <summary>Borrowed things in use, which go first as long as they are there.</summary>
+    /// <summary>The borrowed things in use; as long as a loan lasts, its thing takes the place of the player's own.</summary>
     public InventoryAssetUsed CurrentRentAsset { get; private set; } = new();
 
     /// <summary>The things in use that everybody sees.</summary>
@@ -111,7 +111,9 @@ public sealed partial class InventoryController
 
     internal bool IsHeld(string kind, string id) => IsInventoryIdOwned(kind, id) || RentItemController.Instance.AssetInRentPeriod(kind, id);
 
-    /// <summary>Ends a loan: the player has their own thing again, and other emojis.</summary>
+    /// <summary>
+    /// Puts the player's own things to use again in place of those whose loan has ended, and takes emojis that were only lent out of the deck.
+    /// </summary>
     internal void OnLoanEnded()
     {
         foreach (var (kind, id) in Records.ToNode(CurrentRentAsset).Entries)

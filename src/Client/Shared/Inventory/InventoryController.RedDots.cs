@@ -8,7 +8,10 @@ public sealed partial class InventoryController
 {
     private static readonly InventoryCardType[] alwaysNew_ = [InventoryCardType.BOARD, InventoryCardType.BOOSTER, InventoryCardType.PAWN];
 
-    /// <summary>How things of a kind stand, in a few numbers. Trails have no dot.</summary>
+    /// <summary>
+    /// The state of a kind as a short text: how many things the player has, how many there are, and in which order. A dot tells that it has changed. Empty
+    /// for trails, which have no dot, and until the player is signed in.
+    /// </summary>
     private string ReInitRedDotString(InventoryCardType type)
     {
         var (kind, offered) = (GetTypeString(type), GetOrder(type).Count());
@@ -51,7 +54,8 @@ public sealed partial class InventoryController
     }
 
     /// <summary>
-    /// Whether a kind has news, and remembers how it stands. The first time nothing is news: everything is. Nor is what was only lent, and has gone.
+    /// Gives the state of a kind, as text, and stores it when it's no news: at the first look, unless the kind is in <see cref="alwaysNew_"/>, and when
+    /// things have only become fewer, as after a loan.
     /// </summary>
     private string CheckAndCalculateRedDot(InventoryCardType type)
     {
@@ -72,7 +76,7 @@ public sealed partial class InventoryController
     private static readonly InventoryCardType[] toldInLobby_ =
         [InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.EMOJIPACK, InventoryCardType.BOARD, InventoryCardType.BOOSTER];
 
-    /// <summary>Whether the lobby has a dot. Whoever has looked into the inventory since has seen there which kinds have news.</summary>
+    /// <summary>Whether the inventory's button in the lobby has a dot: a kind has news that came after the player last left the inventory.</summary>
     public bool canShowInventoryRedDot() =>
         Array.Exists(toldInLobby_, type => canShowRedDot(type) && Differs(LeftKeyOf(type), StateOf(type), isNewAtFirst: true));
 
@@ -88,7 +92,7 @@ public sealed partial class InventoryController
     /// <summary>Whether another thing is lent for clips than when the player last looked.</summary>
     private bool canShowRentToolTip(InventoryCardType type) => Differs(LtvKeyOf(type), LtvSignature(type), isNewAtFirst: true);
 
-    /// <summary>What the lobby says of that loan, when it has nothing better to say.</summary>
+    /// <summary>What the lobby says of a die or frame that is newly lent for clips; null when there is none, or the store has something to say.</summary>
     internal LobbyNews? RentToolTip()
     {
         if (!UserController.Instance.ExtendedUserDataFetchComplete || StoreController.Instance.DailyStoreRewardLobbyToolTip) return null;
@@ -108,7 +112,7 @@ public sealed partial class InventoryController
         if (canShowRedDot(InventoryCardType.BOARD)) TW.StatsController.CountV2("debug", 1, "red_dot_shown", "board");
     }
 
-    /// <summary>Notes that the player sees that kind.</summary>
+    /// <summary>Notes that the player sees the things of this kind.</summary>
     public void ResetRedDotState(InventoryCardType type)
     {
         ResetRedDot(type);

@@ -36,7 +36,7 @@ public sealed partial class InventoryController
         finally { m_equipInProgress = false; }
     }
 
-    /// <param name="converted">What shows how the pieces become the thing; the congratulation waits for it.</param>
+    /// <param name="converted">Starts the animation in which the pieces become the thing; the congratulation waits for it.</param>
     public async Task OnCompleteCollectibleClicked(Button button, InventoryCardInfo card, Action? converted = null)
     {
         var price = GetUpgradeCostInfo(card);
@@ -101,7 +101,7 @@ public sealed partial class InventoryController
     }
 
     /// <summary>Buys an entry of the store's catalogue, which says what is in it.</summary>
-    /// <param name="contents">The server only says yes to what is no thing.</param>
+    /// <param name="contents">What is in the pack: the server's answer names only things of the inventory.</param>
     internal async Task<bool> BuyPack(Button button, string packId, List<TokkaraPassReward> contents)
     {
         var askedAt = Match.Here;
@@ -132,13 +132,13 @@ public sealed partial class InventoryController
         CountRefused();
     }
 
-    /// <summary>The price of the next level; the first is that of putting the thing together. Null when there is none, or when that is free.</summary>
+    /// <summary>The price of a thing's next level, or of putting it together when the player lacks it; null when there is none to pay.</summary>
     public ItemPrice? GetUpgradeCostInfo(InventoryCardInfo card) =>
         !CanUpgrade || !card.IsOwned && ExperimentController.Variant(ExperimentNames.DUZU_CHEST_CLAIM_COST) < 2
             ? null
             : upgrades_.GetUpgradeCostInfo(card.Kind, card.assetId, card.Level + 1);
 
-    /// <param name="replaced">Empty for a free place.</param>
+    /// <param name="replaced">The emoji that leaves the deck; empty for a free place.</param>
     /// <returns>False when everything stays as it was.</returns>
     public async Task<bool> OnEmojiReplace(Button button, string emoji, string replaced) =>
         await Ask<EmojiUpdateResponse>(button, "/user/updateEmojiDeck", new UpdateEmojiDeck { assetId = emoji, assetToReplace = replaced }) != null;
@@ -157,7 +157,9 @@ public sealed partial class InventoryController
         return true;
     }
 
-    /// <summary>How many of the pieces on offer the player can still use, and their price.</summary>
+    /// <summary>
+    /// How many pieces the player gets for one purchase, and its price. Where the server sells by need, it's no more than they can still use.
+    /// </summary>
     internal (int Count, ItemPrice Price) Sold(InventoryCardInfo card, FragmentCardProperties offer) => !fragmentOnStoreConfig.soldByNeed
         ? (offer.fragments, offer.purchaseInfo)
         : offer.For((card.IsOwned ? upgrades_.GetFragmentsToTop(card.Kind, card.assetId, card.rarity, card.Level) : card.MaxFragments) - card.Fragments);
@@ -259,8 +261,8 @@ public sealed partial class InventoryController
     }
 
     /// <summary>Shows a thing that is the player's already.</summary>
-    /// <param name="askedAt"><see cref="Match.Here"/>, as the player did.</param>
-    /// <param name="packId">What it was bought as; empty for what wasn't.</param>
+    /// <param name="askedAt"><see cref="Match.Here"/> when the player asked for the thing.</param>
+    /// <param name="packId">The pack as which the thing was bought; empty when it wasn't bought.</param>
     private void ShowCongratulations(InventoryCardInfo card, string? askedAt, string packId = "")
     {
         TW.StatsController.CountV2("popup", 1, "reward_collect", card.Kind, card.assetId, card.Item.viewName);
@@ -274,8 +276,8 @@ public sealed partial class InventoryController
     private void AddAssetsToRent(InventoryCardInfo card, long milliseconds, string? askedAt) =>
         Show(new() { rentAssets = new() { [card.Kind] = new() { assetsRented = [new() { assetId = card.assetId, rentDur = milliseconds }] } } }, askedAt);
 
-    /// <summary>Shows something new that the server has only said yes to.</summary>
-    /// <param name="pieces">All that the player has, from a server that says so.</param>
+    /// <summary>Grants and shows something to which the server has agreed without listing it.</summary>
+    /// <param name="pieces">All pieces that the player has now; null when the server hasn't told them.</param>
     private void Show(DuzuRewards rewards, string? askedAt, Dictionary<string, Dictionary<string, int>>? pieces = null)
     {
         DuzuRewardController.ApplyAllRewards(rewards);

@@ -23,8 +23,7 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
     }
 
     /// <summary>
-    /// Lists things anew when pictures have come, which may be later than the things they show. The first do it at once, and then no more often than every few
-    /// seconds.
+    /// Lists things anew when pictures have arrived, which may come later than the things they show: at once for the first, then every few seconds at most.
     /// </summary>
     private void OnArtArrived(AssetBundleWrapper art)
     {

@@ -12,13 +12,13 @@ public sealed class InventoryFeature : Feature
         ConfigurationHandler.Of(() => ConfigurationController.Pawn, versions => versions.pawnConfigurationVersion),
         ConfigurationHandler.Of(() => ConfigurationController.TileTrail, versions => versions.trailConfigurationVersion),
         new OnConfiguration(type => ActionConfigLoaded.Create(type).RunAction()),
-        // Pieces of it are sold today.
+        // The store sells pieces of the thing today.
         new GivesRewards(DuzuFeature.STORE, (type, id) =>
             InventoryController.Instance.fragmentOnStoreConfig.fragments.Values.Any(rarity =>
                 rarity.GetValueOrDefault($"{type}_{id}") is { isFragmentBuyLimitReached: false })
                 && InventoryController.Instance.FragmentSecondsLeft > 0
                 ? new("Art/shop", "STORE_FRAGMENTS", ActionShowStore.Create("fragments", source: RewardSources.FromItem(type, id)).RunAction) : null),
-        // It's in something that is sold together.
+        // The store sells the thing alone or in a bundle.
         new GivesRewards(DuzuFeature.STORE_BUNDLES, (type, id) =>
             StoreController.Instance.SoldAlone(type, id) is { } precious
                 ? new("Art/crown", "PROMO_LEGENDARY", ActionShowStore.Create(ItemTypes.Exclusive, source: RewardSources.FromItem(type, id)).RunAction)
@@ -30,7 +30,7 @@ public sealed class InventoryFeature : Feature
                     ActionShowStore.Create(bundlePackId: pack, source: RewardSources.FromItem(type, id)).RunAction) : null),
     ];
 
-    /// <summary>Before others, who ask what the player has.</summary>
+    /// <summary>Comes before other features, which ask what the player has.</summary>
     public override int LoginOrder => -1;
 
     public override void OnLogin(UserGetResponse answer)
@@ -53,7 +53,7 @@ public sealed class InventoryFeature : Feature
         foreach (var id in OfferedDice()) AssetController.Instance.CheckAndDownloadDiceId(id);
     }
 
-    /// <summary>Dice that are sold and lent now: their art is there before anybody looks.</summary>
+    /// <summary>The dice that the store sells or lends now: their art is fetched before anybody looks.</summary>
     private static IEnumerable<string> OfferedDice()
     {
         var (store, rentals) = (StoreController.Instance, RentItemController.Instance);
@@ -97,7 +97,9 @@ public sealed class InventoryFeature : Feature
             select Pieces(card, offer.Value, InventoryController.Instance.Sold(card, offer.Value)),
     };
 
-    /// <summary>The card of some pieces. Who has bought the last ones still sees them, until there are others: nothing moves up under a finger.</summary>
+    /// <summary>
+    /// The store's card for pieces of a thing. It stays when the player has bought the last ones, until there are others: nothing moves up under a finger.
+    /// </summary>
     private static StoreFeatureCardData Pieces(InventoryCardInfo card, FragmentCardProperties offer, (int Count, ItemPrice Price) sold) => new()
     {
         title = LanguageManager.Instance.GetText(card.Item.Title), Thing = card, Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity,

@@ -35,7 +35,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         layout_.m_searchInput.Changed += _ => OnSearchValueChanged();
     }
 
-    /// <summary>Chooses, before it's shown, what is seen first.</summary>
+    /// <summary>Chooses what the inventory shows first; called before it opens.</summary>
     public void Init(InventoryCardType type, InventoryAssetCategory subType = InventoryAssetCategory.NONE)
     {
         layout_.m_mainTabSelection.ActivateTab(type);
@@ -133,7 +133,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         if (cards_.Count > 0) FLayer.ScrollTo(0);
     }
 
-    /// <summary>Begins or ends a search. It goes through all of a kind: what else can be chosen folds up.</summary>
+    /// <summary>Begins or ends a search. It goes through everything of the kind, so category and rarity fold up.</summary>
     private void SetSearchMode(bool on)
     {
         if (on == m_searchMode) return;
@@ -159,7 +159,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
             layout_.m_subTabSelection.Object, FLayer.Object,
         })
             part.SetActive(areLooks);
-        // Ends with the list.
+        // This fills the list, too.
         layout_.HasDetails = areLooks;
         if (cards_.Count > 0) FLayer.ScrollTo(0);
     }
@@ -176,7 +176,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
             ? InventoryHelper.GetSearchResult(m_activeCardType, search)
             : all.FindAll(card => m_activeRarity == InventoryItemRarity.NONE || InventoryHelper.GetRarityFromText(card.rarity) == m_activeRarity);
         SetCollectionText(search.Length > 0 ? cards.Count : -1, all);
-        // It stands above them.
+        // What is lent for clips stands above the list.
         if (search.Length == 0) cards.RemoveAll(card => lent.Contains(card.assetId));
         InventoryController.Instance.ResetRedDotState(m_activeCardType);
         layout_.m_mainTabSelection.ShowRedDots();
@@ -189,7 +189,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>How many emojis stand above the others, ready for the next game.</summary>
     private int AtHand => m_activeCardType == InventoryCardType.EMOJIPACK ? InventoryController.Instance.ChosenEmojis.Count : 0;
 
-    /// <summary>Says how many were found, or how many of them the player has.</summary>
+    /// <summary>Says how many things a search has found, or how many of those listed the player has.</summary>
     private void SetCollectionText(int found, List<InventoryCardInfo> all)
     {
         // Packs and what is at hand aren't among the emojis of the grid.
@@ -228,7 +228,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         return card != null ? [card.assetId] : [];
     }
 
-    /// <summary>Offers only what there is to choose from.</summary>
+    /// <summary>Offers only the categories and rarities in which there is something.</summary>
     /// <returns>What is in the chosen category.</returns>
     private List<InventoryCardInfo> ShowSelections()
     {
@@ -246,7 +246,10 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         cell.SetInfo(card, layout_.IsBroad && (card.type, card.assetId) == chosen_);
     }
 
-    /// <summary>In a broad window the first tap shows it beside the others, the next in a window of its own, with its levels.</summary>
+    /// <summary>
+    /// Shows the tapped thing in a popup of its own, with its levels. In a broad window the first tap shows it beside the list, and only the second opens
+    /// the popup.
+    /// </summary>
     private void OnCardPressed(InventoryCardInfo card)
     {
         var isShown = layout_.IsBroad && chosen_ == (card.type, card.assetId);

@@ -1,8 +1,8 @@
 namespace Duzu;
 
-/// <summary>A button of whoever shows a thing.</summary>
-/// <param name="buttonClickAction">Called once the thing has been closed.</param>
-/// <param name="buttonActionText">A text.</param>
+/// <summary>An additional button, for a popup that shows a thing and knows a way to it.</summary>
+/// <param name="buttonClickAction">Called once the popup has been closed.</param>
+/// <param name="buttonActionText">The token of the button's text.</param>
 public sealed record CustomActionButtonData(Action buttonClickAction, string buttonActionText);
 
 /// <summary>Everything that the player can do with a thing, wherever it's shown large. It follows by itself when something has been done.</summary>
@@ -10,7 +10,9 @@ public sealed class ItemActions : Component
 {
     [Bound] private SceneObject FragmentsLayer = null!, TimeLeftLayer = null!, Locked = null!;
     [Bound] private Picture Piece = null!, UpgradeCurrencyImg = null!, ClaimCurrencyImg = null!, RentCurrencyImg = null!, m_featureIcon = null!;
-    /// <summary>Blue while pieces are missing, green when there are enough; the last is for what nothing needs.</summary>
+    /// <summary>
+    /// The bar of the pieces: blue while some are missing, under a green one when there are enough, and under a third when no level needs them.
+    /// </summary>
     [Bound] private ProgressBar FragmentsProgressBlueBar = null!;
     [Bound] private SceneObject FragmentsProgressGreenBar = null!, FragmentProgressGradientBar = null!;
     [Bound]
@@ -23,14 +25,16 @@ public sealed class ItemActions : Component
     private InventoryCardInfo? card_;
     private RewardSource? source_;
     private CustomActionButtonData? onActionButtonData;
-    /// <summary>Told when the thing is in use now, or the player goes where it can be had: whoever shows it alone has nothing more to say.</summary>
+    /// <summary>
+    /// Told when the thing has come into use, or the player leaves for the feature that gives it: a popup that shows only this thing can close.
+    /// </summary>
     public event Action? Finished;
     /// <summary>The place where the player has found the thing, for statistics.</summary>
     public string Source { get; set; } = "inventory";
-    /// <summary>The pack as which it has just been bought.</summary>
+    /// <summary>The pack as which the thing has just been bought, for statistics.</summary>
     public string Pack { get; set; } = "";
 
-    /// <summary>Adds a button of whoever shows something that can't be had otherwise, and may know a way to it.</summary>
+    /// <summary>Adds a button that is shown when the thing can't be had in any other way; null for none.</summary>
     public void SetExternalAction(CustomActionButtonData? buttonData) => onActionButtonData = buttonData;
 
     protected override void OnEnabled()
@@ -67,7 +71,7 @@ public sealed class ItemActions : Component
 
     private void SetFragmentsProgress(InventoryCardInfo card)
     {
-        // At the highest level nothing needs them, yet they are there.
+        // At the highest level pieces are of no use, but the player may have some.
         var isSurplus = card is { IsOwned: true, MaxFragments: 0, Fragments: > 0 };
         FragmentsLayer.SetActive(isSurplus || card.MaxFragments > 0 && card.Item.purchaseInfo.purchaseWithNew != PurchaseType.ADS);
         Piece.Art = Art.Pictures.Find("fragment", card.rarity)!;
@@ -78,7 +82,7 @@ public sealed class ItemActions : Component
         FragmentsProgressString.Text = isSurplus ? $"+{card.Fragments}" : $"{card.Fragments} / {card.MaxFragments}";
     }
 
-    /// <summary>Leads who lacks it to whoever gives it, or some of its pieces.</summary>
+    /// <summary>Shows the button that leads to the feature with the thing, or with pieces of it. Without one, shows that the thing is locked.</summary>
     private void SetFeatureSpecial(InventoryCardInfo card)
     {
         source_ = card.specialFeature
@@ -103,7 +107,7 @@ public sealed class ItemActions : Component
         SetPrice(upgrade, UpgradeCurrencyImg, UpgradeAmountText);
     }
 
-    /// <summary>Offers to put it together: all pieces are there.</summary>
+    /// <summary>Offers to put the thing together once all its pieces are there.</summary>
     private void SetClaimInfo(InventoryCardInfo card)
     {
         ConvertButton.Object.SetActive(card.state == InventoryCardState.FRAGMENTS_COMPLETE);
@@ -181,7 +185,7 @@ public sealed class ItemActions : Component
         SoundManager.Instance.PlayClickSound();
         Count("asset_preview_feature_special");
         var source = source_!;
-        // It may be open behind this.
+        // The feature's popup may be open behind this one.
         Finished?.Invoke();
         source.Show();
     }

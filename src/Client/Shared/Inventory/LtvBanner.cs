@@ -28,7 +28,7 @@ public sealed class LtvBanner : Component
         var left = Math.Max(0, (Utils.GetTimeRemaining(loan_.Until) + 999) / 1000);
         TimerCountdownText.UpdateTokenAndRefresh("END_TIMER_TOKEN", ("NUM", LobbyCard.TimeText(left)));
         if (left > 0) return;
-        // Others may still listen when nobody looks any more.
+        // Once is enough, even when nobody takes the banner away.
         CancelAll();
         InventoryController.Instance.RearrangeOrders();
     }

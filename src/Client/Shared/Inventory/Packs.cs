@@ -51,7 +51,7 @@ internal static class Lists
     }
 
     /// <summary>
-    /// The packs of an order: the one that the server has chosen, and what is put together from pieces; the usual one when there is none with that name.
+    /// The packs of the order with this name, and those that are put together from pieces. When there is no such order, those of the usual one.
     /// </summary>
     public static IEnumerable<string> Named(this Dictionary<string, string[]> orders, string name) =>
         name.Length > 0 && !orders.ContainsKey(name)

@@ -11,7 +11,7 @@ public sealed partial class AssetController
     private static void Fetch(string name, string type, uint version, uint crc, DownloadPriority priority, bool onlyDownload = false) =>
         AssetBundleManager.getAssetBundle(name, type, version, crc, priority, onlyDownload);
 
-    /// <summary>The loaded bundle of a dice, or null after asking for it and all that belongs to it.</summary>
+    /// <summary>The bundle of a die; while it isn't loaded, asks for it and all that belongs to it, and gives null.</summary>
     public Bundle? CheckAndDownloadDice(string assetBundleName, bool onlyDownload)
     {
         if (User == null) return null;
@@ -127,7 +127,7 @@ public sealed partial class AssetController
     }
 
     /// <summary>Fetches pictures of all boards; the boards themselves only of those the player can play on.</summary>
-    /// <param name="boardID">One more that is wanted.</param>
+    /// <param name="boardID">The id of another board that is wanted; empty for none.</param>
     public void CheckAndDownloadBoardAssets(string boardID)
     {
         if (User is not { } user || SessionController.Instance.ShowNotParseOfflineUserDoc()) return;

@@ -13,7 +13,7 @@ public sealed class AssetPreDownloadResponse
     public Dictionary<string, int> versions = [];
 }
 
-/// <summary>Fetches the art of what many players have before anybody meets it. A kind keeps its list until the server has another.</summary>
+/// <summary>Fetches the art of things that many players have, before this player meets them. A kind keeps its list until the server has another.</summary>
 public sealed class AssetPreDownloadController : AbstractController<AssetPreDownloadController>
 {
     public void OnUserLogin(JSONNode data)
@@ -72,7 +72,7 @@ public static partial class DuzuCache
         assetPreDownloadVersions_.Value = known;
     }
 
-    /// <summary>Takes lists; a kind of which nothing is told keeps its own.</summary>
+    /// <summary>Stores the lists that the server has sent; a kind without a new list keeps its old one.</summary>
     public static void UpdateAssetPreDownloadAssets(Dictionary<string, List<string>> assets)
     {
         var known = AssetPreDownloadAssets;

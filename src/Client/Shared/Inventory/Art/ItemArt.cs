@@ -30,11 +30,11 @@ public static class ItemArt
     }
 
     /// <summary>
-    /// True when it's here, or can't be had. Otherwise the thing looks like one that everybody has, and is to be shown anew when more of it
-    /// has come.
+    /// Fetches the art of a thing. True when it's all here, or can't be had; otherwise the thing looks like the one that everybody has, and <paramref
+    /// name="arrived"/> is called when more of its art has come.
     /// </summary>
     /// <param name="kind">"dice", "pawn", "frame", "board", "trail", "emoji" or "gift"; of all others everything ships.</param>
-    /// <param name="shower">What shows it, and isn't called back once it has gone.</param>
+    /// <param name="shower">The component that shows the thing: once it has gone, nobody is called back.</param>
     public static bool Await(string kind, string id, int level, Component shower, Action arrived)
     {
         void Tell()

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Follows a configuration that was loaded: with another one of items, the inventory lists them anew.</summary>
+/// <summary>Lists the inventory anew after a configuration of its things was loaded.</summary>
 public sealed class ActionConfigLoaded : AbstractAction
 {
     private ConfigType type_;

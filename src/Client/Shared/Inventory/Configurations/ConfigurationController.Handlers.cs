@@ -26,7 +26,7 @@ public sealed partial class ConfigurationController
     {
         InventoryController.Instance.PrepareNewItemData(kind, things?.Packs.Keys ?? Enumerable.Empty<string>(), isPacked);
         AddProductsToFetch(things?.GetProductsToFetch());
-        // Otherwise the last of the others takes them along.
+        // Otherwise the last configuration that is still being loaded fetches these products, too.
         if (!isPacked && pendingPaymentConfigs_ == 0) FetchProducts();
         AssetController.Instance.CheckAndDownloadCollectibles();
         OnConfigLoad(type);

@@ -29,7 +29,7 @@ public sealed partial class ConfigurationController
         UpdateWithOverrideConfig("frame");
     }
 
-    /// <summary>Packs that another one takes the place of for this player, by kind and id.</summary>
+    /// <summary>Sets which packs are replaced for this player: by kind, from the id of the old pack to that of the new one.</summary>
     public void SetOverrideConfig(Dictionary<string, Dictionary<string, string>>? overrideConfig) => overrideConfig_ = overrideConfig;
 
     public void UpdateWithOverrideConfig(string assetType)

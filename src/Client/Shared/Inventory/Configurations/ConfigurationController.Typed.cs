@@ -14,7 +14,9 @@ public sealed partial class ConfigurationController
     public BoosterAssetConfig BoosterAssetConfig { get { Ensure(field); return field; } private set; } = null!;
     public FakeNameInGoldConfiguration FakeNameInGoldConfiguration { get { Ensure(field); return field; } private set; } = null!;
 
-    /// <summary>The records of things that players can own. One is put to use last: when it can't be read, the one before stays.</summary>
+    /// <summary>
+    /// The configurations of things that players can own. Each takes effect at the end of its loading: when it can't be read, the one before stays.
+    /// </summary>
     internal IEnumerable<ITypedConfiguration> Things
     {
         get

@@ -20,7 +20,7 @@ public sealed class GiftData
     public string FirstAnimationName = "", SecondAnimationName = "", ThirdAnimationName = "", IconAnimationName = "", IconEndAnimationName = "";
     public string FirstAudioName = "", SecondAudioName = "", ThirdAudioName = "", IconAudioName = "", AftericonAudioName = "";
     public bool StayInGift;
-    /// <summary>Seconds.</summary>
+    /// <summary>How long the gift stays, in seconds.</summary>
     public float StayForDelay;
     public bool increaseShortingOrder = true;
 }
@@ -122,7 +122,7 @@ public sealed class ViralData
 {
     public int viralId;
     public string Name = "", Type = "", Title = "", Message = "", CTA = "", Image = "";
-    /// <summary>The most who can be sent one at a time.</summary>
+    /// <summary>The most friends to whom the message can be sent at a time.</summary>
     public int maxSends;
     public int ReciverMaxClaimCount;
     public ViralBonus ReciverBonus = new();

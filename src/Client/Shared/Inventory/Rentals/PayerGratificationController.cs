@@ -1,9 +1,9 @@
 namespace Duzu;
 
-/// <summary>Brings who pays for something a trail with it, now and then.</summary>
+/// <summary>Thanks players who have paid for something: now and then they get a trail with it.</summary>
 public sealed class PayerGratificationController : AbstractController<PayerGratificationController>
 {
-    /// <summary>Whether the next purchase may bring one, or the last one has.</summary>
+    /// <summary>Whether the next purchase may bring a trail, or the last one has.</summary>
     public bool IsEligible { get; private set; }
 
     public void OnExtendedLogin(PayerGratificationData? told)
@@ -36,10 +36,10 @@ public sealed class PayerGratificationController : AbstractController<PayerGrati
     }
 }
 
-/// <summary>Gives the trail, and shows it when what was paid for has been seen.</summary>
+/// <summary>Gives the trail that comes with a purchase, and shows it after what was bought.</summary>
 public static class ActionShowPayerGratificationReward
 {
-    /// <param name="askedAt"><see cref="Match.Here"/>, as it was bought.</param>
+    /// <param name="askedAt"><see cref="Match.Here"/> when the player made the purchase.</param>
     public static void Run(PurchaseResult result, string? askedAt)
     {
         var gratification = result.Part<PayerGratificationResult>();
@@ -47,7 +47,7 @@ public static class ActionShowPayerGratificationReward
             gratification.payerGratificationEquipped ?? []);
         if (rewards == null && equipped.Count == 0) return;
         PayerGratificationController.ApplyRewards(rewards, equipped);
-        // It may only put to use what the player has.
+        // The server may only have put something to use that the player had already.
         rewards ??= new() { ShownBy = thanks => RentItemCongoPopup.Show(equipped.First().Key, equipped.First().Value, thanks.title) };
         if (equipped.GetValueOrDefault("trail") is { } trail) PayerGratificationController.Instance.LogTrailVisibleStat("popup", trail);
         rewards.title = "PG_TRAIL_GRANTED_TITLE";

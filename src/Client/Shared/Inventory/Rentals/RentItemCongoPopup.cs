@@ -78,13 +78,13 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
         ActionShowInventoryPopup.Create(card_.type, InventoryAssetCategory.OWNED).RunAction();
     }
 
-    /// <summary>Shows things that were lent at once, one after the other.</summary>
+    /// <summary>Shows the things that a reward lends, one after the other.</summary>
     public static IEnumerator Show(DuzuRewards granted)
     {
         foreach (var (kind, loans) in granted.rentAssets ?? [])
             foreach (var loan in loans.assetsRented)
             {
-                // Among other things its card has told of it, but nobody looks for a trail.
+                // Among other rewards a loan had a card of its own, but nobody looks for a trail.
                 if (!granted.IsLoan && !granted.IsSeen && kind != "trail") continue;
                 yield return Show(kind, loan.assetId, granted.title);
             }

@@ -20,7 +20,7 @@ public sealed partial class RentItemController
 
     public void DeserializeRentableAssets(Dictionary<string, string[]> assets) => rentableAssets = assets;
 
-    /// <summary>The loans of the player's variant; empty without one.</summary>
+    /// <summary>What the store lends in the player's variant of the experiment; empty when that has nothing.</summary>
     public RentItemPackList getUserRentConfig() =>
         _rentItemConfig.experiments.GetValueOrDefault($"{ExperimentController.Variant(ExperimentNames.DUZU_INVENTORY_ON_RENT_LTV)}")
             ?? new();
@@ -31,7 +31,7 @@ public sealed partial class RentItemController
     /// <summary>For how long the store lends a thing, as players read it.</summary>
     internal string TimeOf(InventoryCardInfo card) => Utils.FormatOneTime(GetExpiry(card.Kind, card.assetId) / 1000);
 
-    /// <summary>The price of a loan; null for what can't be borrowed, or needn't be.</summary>
+    /// <summary>The price of a loan; null for what can't be borrowed, or is the player's own.</summary>
     public ItemPrice? GetPurchaseInfo(string assetType, string assetId) => InventoryController.Instance.IsInventoryIdOwned(assetType, assetId)
         || !rentableAssets.GetValueOrDefault(assetType, []).Contains(assetId)
         ? null
@@ -53,7 +53,7 @@ public sealed partial class RentItemController
     /// <summary>Seconds that a loan still lasts; 0 for what isn't borrowed, or not any more.</summary>
     public long SecondsLeft(string assetType, string assetId) => Math.Max(0, (getAssetExpiryTime(assetType, assetId) - Utils.MillisecondsNow() + 999) / 1000);
 
-    /// <summary>Adds time to what is borrowed already. When it's over the player hears of it, also if that isn't the first time.</summary>
+    /// <summary>Lends a thing, or adds time to its loan. The player will hear when it's over, even if they heard of the end of an earlier loan.</summary>
     public void UpdateRentalTimeForAsset(string assetType, string assetId, long duration)
     {
         DuzuCache.RentNewsSeen = DuzuCache.RentNewsSeen.Where(seen => seen.Key != EndOf(assetType, assetId)).ToDictionary();
@@ -90,7 +90,7 @@ public sealed partial class RentItemController
 
 public static partial class ExperimentNames
 {
-    /// <summary>The experiment whose variant picks what the store lends; from 2.</summary>
+    /// <summary>The experiment whose variant decides what the store lends: something from 2 on.</summary>
     public const string DUZU_INVENTORY_ON_RENT_LTV = "duzu_inventory_on_rent_ltv";
     /// <summary>The experiment in which players are told, from 2 on, when a loan is over, also when the store lends nothing.</summary>
     public const string DUZU_PAWN_RENT = "duzu_pawn_rent";

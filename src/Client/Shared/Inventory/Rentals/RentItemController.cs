@@ -18,7 +18,7 @@ public sealed partial class RentItemController : AbstractController<RentItemCont
             ? item
             : "";
 
-    /// <summary>The loan that has gone back, and which the player neither knows of nor has again.</summary>
+    /// <summary>The ended loan of which the player is still to be told; null without one, or when they have the thing again.</summary>
     public ExpiryMeta? Ended =>
         PromoPopup < RentPopupType.promotion && EligibleForRentExpiryPopup
             && ReadDetails() is var (loan, shown) && shown < loan.promoSurfaceCount && !InventoryController.Instance.IsHeld(loan.assetType, loan.assetId)
@@ -131,7 +131,7 @@ public static partial class DuzuCache
 
     public static long RentPromoShownAt { get => rentPromoShownAt_.Value; set => rentPromoShownAt_.Value = value; }
     private static readonly CacheValue<long> rentPromoShownAt_ = Long(PerPlayer("tw:t:rentPromoShownAt"));
-    /// <summary>How often the player was asked whether they miss something.</summary>
+    /// <summary>How often the player was offered, after a loan had ended, to borrow something again.</summary>
     public static int RentalExpiryPromoCount { get => rentalExpiryPromoCount_.Value; set => rentalExpiryPromoCount_.Value = value; }
     private static readonly CacheValue<int> rentalExpiryPromoCount_ = Number(PerPlayer("tw:t:rentalExpiryPromoCount"));
 

@@ -9,7 +9,7 @@ public sealed class RentItemLobbyAutoShow : ILobbyAutoShow
     public int GetPopUpId() => HasFreeItem ? POPUPS.RENT_ITEM_CONGO_POPUP : POPUPS.RENT_ITEM_PROMO_POPUP;
     public int GetPriority() => 99;
     public bool CanShow() => HasFreeItem || Loans.ShouldPromote;
-    /// <summary>It's lent for a day: on the next visit that may be over.</summary>
+    /// <summary>Urgent for a thing that is lent for nothing: its day may be over on the next visit.</summary>
     public LobbyWeight Weight => HasFreeItem ? LobbyWeight.Urgent : LobbyWeight.News;
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>

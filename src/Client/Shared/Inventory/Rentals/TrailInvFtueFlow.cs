@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Shows whoever borrows a trail for the first time where it is switched: all else is in the dark until they have tapped it.</summary>
+/// <summary>Shows a player with their first borrowed trail where to switch it on and off: everything else is dark until they have tapped there.</summary>
 public sealed class TrailInvFtueFlow : Component
 {
     private const float FADE_DURATION = .25f;
