@@ -101,18 +101,18 @@ public sealed class BoosterCongratsCell : BoosterPrimitive
         BoosterCongratsPopUpComp.UpdateCtaInteractability(false);
         var isActive = await Boosters.ActivateBooster(BoosterType, CtaViewComp.ActivateAddButtonComp);
         BoosterCongratsPopUpComp.UpdateCtaInteractability(true);
-        // Whoever couldn't can try again.
+        // If the booster couldn't begin, the player can try again.
         if (isActive) BoosterCongratsPopUpComp.Close();
     }
 
-    /// <summary>Shows the price; nothing is sold where there is one already.</summary>
+    /// <summary>Never shows the button to buy: the player has just got a booster.</summary>
     public override void UpdateBuyOptionButtonState(bool state) => base.UpdateBuyOptionButtonState(false);
 }
 
-/// <summary>All kinds that there are for the player.</summary>
+/// <summary>Lists all kinds of boosters that the player can have.</summary>
 public sealed class BoosterList : Component
 {
-    /// <summary>The cells; whoever shows the list says of which kind they are.</summary>
+    /// <summary>The cell that is copied for each booster; the view that has the list decides on its class.</summary>
     [Bound(Optional = true)] private BoosterPrimitive? Cell = null;
     private readonly List<BoosterPrimitive> cells_ = [];
 
@@ -129,7 +129,7 @@ public sealed class BoosterList : Component
     }
 }
 
-/// <summary>Where the player's experience stands: that it grows faster, and for how long.</summary>
+/// <summary>Shows, beside the player's XP, that a booster makes it grow faster, and for how long.</summary>
 public sealed class BoosterXpComponent : Component
 {
     [Bound] private SceneObject BoosterXpSliderGO = null!;

@@ -8,11 +8,11 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
 {
     private Dictionary<BoosterType, BoosterData>? mBoosterConfigData;
     private readonly OneAtATime asking_ = new();
-    /// <summary>What is asked for now, and of which kind.</summary>
+    /// <summary>The requests that have no answer yet: "purchase" or "activate", and the kind of booster.</summary>
     private readonly HashSet<(string, int)> asked_ = [];
 
     public News OnBoosterDataUpdated { get; } = new();
-    /// <summary>Told when the player has switched one on.</summary>
+    /// <summary>Told when the player has switched a booster on.</summary>
     public News<BoosterType> Activated { get; } = new();
     /// <summary>Coins of lost stakes that have come back, in all.</summary>
     public long CoinsBack { get; set; }
@@ -38,9 +38,9 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     public BoosterType[] GetBoostersForUser() => [.. from kind in BoosterKind.All where kind.IsKept && isBoosterAvailable(kind.Type) select kind.Type];
 
     public KeyValuePair<string, PurchaseOption> GetPurchaseOption(BoosterType type) => Of(type)?.PurchaseOption.LastOrDefault() ?? default;
-    /// <summary>What one of that option lasts; 0 when there is none.</summary>
+    /// <summary>How many milliseconds a booster of this option lasts; 0 when there is no such option.</summary>
     public long GetDurationInMsValue(BoosterType type, string option) => Of(type)?.PurchaseOption.GetValueOrDefault(option)?.DurationInSeconds ?? 0;
-    /// <summary>How long one lasts.</summary>
+    /// <summary>How long a booster lasts, as players read it.</summary>
     public string GetAddTimeHourValue(BoosterType type) =>
         GetPurchaseOption(type).Value is not { } option ? "XX"
             : option.DurationForView.Length > 0 ? option.DurationForView
@@ -53,14 +53,14 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     public static string PictureOf(BoosterType type) => Art.Pictures.Named(GetBoosterAssetInfoByType(type).Image) ?? "Art/booster-xp";
     public T? GetRewardData<T>(BoosterType type) where T : BoosterReward => Of(type)?.RewardConfig as T;
 
-    /// <summary>By how much the effect multiplies that runs, or else the next one; for power-ups how many there are.</summary>
+    /// <summary>The factor of the running effect, or of the next one when none runs; for the booster of power-ups their number.</summary>
     public float GetRewardValue(BoosterType type) => ((IsBoosterEffectActive(type) ? Of(type)?.Running : null) ?? Of(type)?.RewardConfig)?.Value ?? 0;
 
     public void TriggerGenericStat(string counter, BoosterType type, string kingdom, string family) =>
         TW.StatsController.CountV2(counter, GetCurrentBalance(type), kingdom, $"{type}", IsBoosterEffectActive(type) ? "activated" : "inactivated", family);
 
-    /// <param name="type">What for.</param>
-    /// <param name="button">Waits meanwhile.</param>
+    /// <param name="type">The kind that is bought.</param>
+    /// <param name="button">The button that was pressed; it waits for the answer.</param>
     public async Task<bool> BuyBooster(BoosterType type, Button button)
     {
         return GetPurchaseOption(type).Value is { } option && await Ask(button, "purchase", new BuyBooster
@@ -82,7 +82,7 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
         BoosterBuyResponse? answer = null;
         try
         {
-            // One that is used while another is bought changes how many there are.
+            // A booster that is used while another is bought changes how many there are.
             await asking_.Do(button.Object, async () =>
             {
                 var booster = Of((BoosterType)wish.btype);
@@ -96,7 +96,7 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
         return answer != null;
     }
 
-    /// <summary>Takes how it stands with some boosters.</summary>
+    /// <summary>Takes what the server tells of some kinds of boosters; the others stay as they are.</summary>
     internal void Take(JSONNode boosters)
     {
         foreach (var (kind, data) in BoostersData.ReadUserData(boosters)) OnBoosterDataOfTypeUpdated(kind, data);
@@ -108,7 +108,7 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
         OnBoosterDataUpdated.Tell();
     }
 
-    /// <summary>Adds boosters that have come with something that was paid for; nobody holds more than there may be.</summary>
+    /// <summary>Adds boosters that came with a purchase, up to the most that the player may hold.</summary>
     public void BoosterDataUpdate(JSONNode boostersGranted)
     {
         if (!CanShowBooster) return;
@@ -137,7 +137,7 @@ public sealed class BoostersFeature : Feature
         boostersSection_, boostersEntry_, .. BoosterKind.All.Where(kind => kind.IsKept).Select(Preview),
     ];
 
-    /// <summary>Some come with what was paid for.</summary>
+    /// <summary>Takes the boosters that come with a purchase.</summary>
     public override void OnPurchase(PurchaseResult result) => BoosterController.Instance.BoosterDataUpdate(result.Node["boostersGranted"]);
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer)

@@ -12,7 +12,7 @@ public sealed class PurchaseOption
     [JsonPropertyName("dString")] public string DurationForView = "";
     [JsonPropertyName("cost")] public long Cost;
     [JsonPropertyName("id")] public string PackageId = "";
-    /// <summary>What it does, in the server's words: it's told what the player has read.</summary>
+    /// <summary>What the booster does, in the server's words. A purchase sends it back, so that the server knows what the player has read.</summary>
     [JsonPropertyName("effect")] public string? Effect;
 
     public bool IsForSale => PurchaseType is BoosterPrimitive.ForCash or BoosterPrimitive.BySeasonPass;
@@ -29,7 +29,7 @@ public sealed class BoosterData
     /// <summary>When the running effect ends, in seconds since 1970 by the server's clock; 0 without one.</summary>
     [JsonPropertyName("activationET")] public double activationEndTime;
     [JsonIgnore] public BoosterReward? RewardConfig;
-    /// <summary>What the running booster does: it may have been another one. Null where servers don't tell them apart.</summary>
+    /// <summary>What the running booster does, which may differ from what the next one will do. Null when the server doesn't tell them apart.</summary>
     [JsonIgnore] public BoosterReward? Running;
 
     /// <summary>Reads what a booster of that kind does.</summary>
@@ -43,7 +43,7 @@ public sealed class BoosterData
 
 public abstract class BoosterReward
 {
-    /// <summary>By how much it multiplies; for power-ups how many there are.</summary>
+    /// <summary>The factor of the effect; for the booster of power-ups their number.</summary>
     internal abstract float Value { get; }
 }
 
@@ -105,7 +105,7 @@ public sealed class BoostersData
         if (node["grantedBoosters"].Exists) grantedBoosters = Maps.ByEnum<BoosterType, BoosterInfo>(node["grantedBoosters"], Records.Read<BoosterInfo>);
     }
 
-    /// <summary>What several grants bring together; null when none has any.</summary>
+    /// <summary>Joins the boosters of several grants; null when none has any.</summary>
     public static BoostersData? Merge(IEnumerable<BoostersData?> grants)
     {
         var all = grants.OfType<BoostersData>().ToArray();

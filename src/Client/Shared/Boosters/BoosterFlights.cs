@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Lets what a booster adds to experience fly after it.</summary>
+/// <summary>Lets the XP that a booster adds fly to the player's level.</summary>
 public sealed class ActionPlayLobbyBoosterXpAnimation : PopupAction
 {
     private const float Delay = .7f, Duration = 1.5f;

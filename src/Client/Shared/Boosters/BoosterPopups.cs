@@ -52,7 +52,7 @@ public sealed class BoosterPreviewPopUp : PopupBase, IPopupEnable
         UpdateBuyOptionState();
     }
 
-    /// <summary>Shows the price also to who has some: more can be bought here.</summary>
+    /// <summary>Shows the button to buy also to players who have some boosters, as long as they may hold more.</summary>
     private void UpdateBuyOptionState() =>
         BoosterCell.UpdateBuyOptionButtonState(Boosters.GetCurrentBalance(mBoosterType) < Boosters.GetMaxCount(mBoosterType));
 }

@@ -14,7 +14,7 @@ public class BoosterPrimitive : Component
     /// <summary>How long the effect still lasts.</summary>
     [Bound] protected BoosterTimeViewComp TimerComp = null!;
     [Bound] protected BoosterCtaViewComp CtaViewComp = null!;
-    /// <summary>What one lasts, as long as none works.</summary>
+    /// <summary>How long a booster lasts; shown while none is running.</summary>
     [Bound(Optional = true)] protected Label? ActivateTimerComp = null;
 
     protected static BoosterController Boosters => BoosterController.Instance;
@@ -68,7 +68,7 @@ public class BoosterPrimitive : Component
     private void UpdateTimer()
     {
         var left = Boosters.GetCurrentTimeLeft(BoosterType);
-        // What it leads to is another thing once it has run out.
+        // The buttons are others once the effect has run out.
         if (left <= TimeSpan.Zero && TimerComp.Object.ActiveSelf) Schedule(ForceRefresh, 0);
         UpdateTimerObjectStates(left > TimeSpan.Zero);
         GetComponent<Looks>()?.Set("running", left > TimeSpan.Zero);
@@ -81,7 +81,7 @@ public class BoosterPrimitive : Component
         ActivateTimerComp?.Object.Parent!.SetActive(!runs);
     }
 
-    /// <summary>Shows the button: whoever has one uses it; the others can buy one.</summary>
+    /// <summary>Shows the button to use a booster, or else the one to buy it.</summary>
     protected virtual void UpdateCtaButtonState(bool canUse)
     {
         CtaViewComp.ActivateAddButtonComp.Object.SetActive(canUse);
@@ -107,7 +107,7 @@ public class BoosterPrimitive : Component
         ActionShowBoosterPreviewPopup.Create(BoosterType, source).RunAction();
     }
 
-    /// <summary>Leads to where all is said of the booster, and it's switched on.</summary>
+    /// <summary>Opens the booster's own window, where it can be switched on.</summary>
     protected virtual Task OnActivateCtaClicked() => Open("activate");
     protected virtual Task OnAddTimeCtaClicked() => Open("add_time");
 
@@ -153,7 +153,7 @@ public class BoosterPrimitive : Component
     }
 }
 
-/// <summary>How many there are of how many: none, some, or all that one can have.</summary>
+/// <summary>Shows how many boosters the player has, and how many they may hold. The colour tells none, some and all.</summary>
 public sealed class BoosterCountPanel : Component
 {
     [Bound] private SceneObject RedPanel = null!, BluePanel = null!, GreenPanel = null!;
@@ -177,7 +177,7 @@ public sealed class BoosterTimeViewComp : Component
     public void Show(string left) => TimerTextComp.Text = left;
 }
 
-/// <summary>The ways to get one and to use it.</summary>
+/// <summary>The buttons to buy a booster and to use it.</summary>
 public sealed class BoosterCtaViewComp : Component
 {
     [Bound] internal Button BuyButtonComp = null!, ActivateAddButtonComp = null!;

@@ -7,7 +7,7 @@ public enum InboxDataType { FriendRequest, FriendRequestAcceptedNotif, GemsDrop,
 /// <summary>An item that may leave the inbox while its card still shows it.</summary>
 public interface IInboxFeatureData { bool IsDeleted { get; } }
 
-/// <param name="Type">Decides on its card.</param>
+/// <param name="Type">The type of the item, which decides on its card.</param>
 /// <param name="Id">Tells it from the others of its type.</param>
 /// <param name="Data">What its card shows.</param>
 public sealed record InboxListItem(InboxDataType Type, string Id, object Data)
@@ -19,16 +19,16 @@ public sealed record InboxListItem(InboxDataType Type, string Id, object Data)
 /// <summary>What a feature writes to players.</summary>
 public interface IInboxFeature
 {
-    /// <summary>The name of a text above its items.</summary>
+    /// <summary>The token of the heading above the feature's items.</summary>
     string Heading { get; }
     /// <summary>Whether its items are known.</summary>
     bool InboxDataInitialized() => true;
     List<InboxListItem> GetInboxData();
-    /// <summary>How many of them wait for the player.</summary>
+    /// <summary>How many of the items wait for the player.</summary>
     int GetNotifCount();
     /// <summary>Told when the player has the items before their eyes.</summary>
     void OnTabView() { }
-    /// <summary>To be called whenever items come, go or change.</summary>
+    /// <summary>Registers what the feature calls whenever its items come, go or change.</summary>
     void RegisterUpdateCallback(Action onFeatureDataUpdate);
 }
 

@@ -1,16 +1,16 @@
 namespace Duzu;
 
-/// <summary>What shows an item of the inbox, and another one when that has gone.</summary>
+/// <summary>A card that shows an item of the inbox; it's used again for other items.</summary>
 public interface IInboxCardView
 {
-    /// <param name="data">The item's.</param>
-    /// <param name="onRemoveComplete">For a card that has taken leave by itself.</param>
+    /// <param name="data">The item's data.</param>
+    /// <param name="onRemoveComplete">To be called by the card once it has shown that its item leaves: the item then goes from the list.</param>
     void SetData(object data, Action onRemoveComplete);
     void ReturnViewToPool() { }
     void GetViewFromPool() { }
 }
 
-/// <summary>A row of the feature's with the view of its items, an <see cref="IInboxCardView"/> on it.</summary>
+/// <summary>A feature's row that names the view of its items, with an <see cref="IInboxCardView"/> on it.</summary>
 /// <param name="maxPoolSize">The most cards that are kept: more than a tall window has in sight.</param>
 public sealed record InboxCardPrefabEntry(InboxDataType cardType, string prefab, int maxPoolSize = 24);
 
@@ -40,7 +40,7 @@ public sealed class InboxCardPoolManager : Component
     {
         if (!pools.TryGetValue(item.Type, out var pool)) return null;
         if (!pool.Waiting.Remove(item.Id, out var card))
-            // Others have had their answer out of sight.
+            // Other cards have had their answer while they were out of sight.
             foreach (var (id, answered) in pool.Waiting.Where(other => !Control.WaitsOn(other.Value)).ToArray())
             {
                 pool.Waiting.Remove(id);

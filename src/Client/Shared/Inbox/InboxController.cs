@@ -6,7 +6,7 @@ public sealed class InboxController : AbstractController<InboxController>
     private readonly InboxTabFeatureIntegrator requestTabFeatureIntegrator = new(), announcementTabFeatureIntegrator = new();
     private InboxTabType? preferredTabOnNextOpen;
 
-    /// <summary>Told when something comes or goes, with how many wait now.</summary>
+    /// <summary>Told when items come or go, with how many now wait for the player.</summary>
     public News<int> UnseenMsgChange { get; } = new();
 
     protected override void Initialize()

@@ -75,7 +75,9 @@ public sealed class InboxPooledScrollView : Component
         }
     }
 
-    /// <summary>Whether an item leaves: its card may still say what became of it, and the heading waits for its last one.</summary>
+    /// <summary>
+    /// Whether an item is leaving: it was deleted, but its card may still say what became of it. A heading leaves with the last of its items.
+    /// </summary>
     private bool IsLeaving(int index) =>
         allItems[index].IsDeleted
             || allItems[index].Type == InboxDataType.Heading
@@ -90,7 +92,7 @@ public sealed class InboxPooledScrollView : Component
         var isLastOfHeading = IsHeadingAt(index - 1) && IsHeadingAt(index + 1);
         var (first, count) = isLastOfHeading ? (index - 1, 2) : (index, 1);
         for (var gone = first; gone < first + count; gone++) ReturnCardToPool(gone);
-        // The others keep theirs: one may be taking leave.
+        // The other items keep their cards: one of them may be leaving, too.
         foreach (var below in renderedCards.Keys.Where(key => key >= first + count).Order().ToArray())
             if (renderedCards.Remove(below, out var card)) renderedCards[below - count] = card;
         allItems.RemoveRange(first, count);
@@ -153,7 +155,7 @@ public sealed class InboxPooledScrollView : Component
     {
         if (poolManager.GetCard(allItems[index], list.Object) is not { } card) return;
         renderedCards[index] = card;
-        // One that waits shows it already.
+        // A card that waits for an answer shows its item already.
         if (!Control.WaitsOn(card)) Bind(card, allItems[index]);
     }
 

@@ -41,7 +41,7 @@ public sealed class InboxPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         var gifts = LettersInboxHandler.Instance.Letters.Count(letter => letter.gift.Exists);
         TakeAll.SetActive(gifts > 1 && view.CurrentTab == InboxTabType.Announcements);
-        // A broad window is low: there it stands beside the tabs, and the letters have its room.
+        // A broad window is low: there the button stands beside the tabs, and the letters have its room.
         var place = PopupLayer.IsBroad(Frame.Size) ? Head : PopupComponent.Content!;
         if (TakeAll.Parent != place) TakeAll.SetParent(place, false);
         TakeAllText.UpdateTokenAndRefresh("INBOX_TAKE_ALL", ("NUM", $"{gifts}"));

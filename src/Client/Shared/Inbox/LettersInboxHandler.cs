@@ -17,7 +17,7 @@ public sealed class LettersInboxHandler : AbstractController<LettersInboxHandler
     public void Take(InboxLetters? answer)
     {
         if (answer?.letters is not { } letters) return;
-        // Each stays until its gift has come, whatever others say meanwhile.
+        // Each letter stays until its gift has come, whatever other answers say meanwhile.
         foreach (var (place, letter) in Letters.Index())
             if (taken_.Contains(letter.id) && !letters.Exists(told => told.id == letter.id)) letters.Insert(Math.Min(place, letters.Count), letter);
         Letters = letters;
@@ -38,11 +38,11 @@ public sealed class LettersInboxHandler : AbstractController<LettersInboxHandler
         var known = Letters;
         var answer = await Server.Insist<InboxLetters>(path);
         if (Letters == known) Take(answer.Payload);
-        // A gift that was taken meanwhile may still be in it.
+        // The answer may still have a gift that was taken meanwhile.
         else await Fetch();
     }
 
-    /// <summary>Puts what is in a letter into the purse; in all of them when there is no id.</summary>
+    /// <summary>Takes the gift of the letter with this id, or without an id those of all letters.</summary>
     public async Task TakeGifts(Button button, int id = 0)
     {
         var (known, taken) = (Letters, Letters.Where(letter => letter.gift.Exists && (id == 0 || letter.id == id)).Select(letter => letter.id)
@@ -51,7 +51,7 @@ public sealed class LettersInboxHandler : AbstractController<LettersInboxHandler
         InboxLetters? answer;
         try { answer = await Claim.Take<InboxLetters>(button, "/inbox/take", new TakeLetter { id = id }, closes: false); }
         finally { taken_.ExceptWith(taken); }
-        // Perhaps it was taken on another device, or others have told more meanwhile.
+        // Perhaps the gift was taken on another device, or other answers have told more meanwhile.
         var isUncertain = answer == null || Letters != known;
         Take(answer);
         if (isUncertain) Log.Watch(Fetch());
@@ -66,7 +66,7 @@ public sealed class LettersInboxHandler : AbstractController<LettersInboxHandler
 
     private void MarkRead() => Log.Watch(Ask("/inbox/read"));
 
-    /// <summary>Letters with something in them, or those without.</summary>
+    /// <summary>The part of the inbox with the letters that bring a gift, or with those that don't.</summary>
     internal sealed class Part(bool hasGift) : IInboxFeature
     {
         private static LettersInboxHandler All => Instance;

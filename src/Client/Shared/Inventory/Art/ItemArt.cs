@@ -30,8 +30,8 @@ public static class ItemArt
     }
 
     /// <summary>
-    /// Fetches the art of a thing. True when it's all here, or can't be had; otherwise the thing looks like the one that everybody has, and <paramref
-    /// name="arrived"/> is called when more of its art has come.
+    /// Fetches the art of a thing. True when it's all here, or can't be had; otherwise the thing looks like the one that everybody has, and
+    /// <paramref name="arrived"/> is called when more of its art has come.
     /// </summary>
     /// <param name="kind">"dice", "pawn", "frame", "board", "trail", "emoji" or "gift"; of all others everything ships.</param>
     /// <param name="shower">The component that shows the thing: once it has gone, nobody is called back.</param>
