@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>How many clips may come by themselves.</summary>
 public sealed class InterstitialConfig
 {
-    /// <summary>How many clips may come in the lobby since the game was started.</summary>
+    /// <summary>Once this many clips have come by themselves since the player signed in, none comes in the lobby any more.</summary>
     public int LobbyMaxLimit;
     /// <summary>The number of games after which a clip comes before the next; 0 for never.</summary>
     public int NextGameOffset;
@@ -49,7 +49,7 @@ public sealed partial class AdsController
     public News<string> OnInterstitialAdShowFailed { get; } = new();
     public News<string> OnInterstitialAdShowSucess { get; } = new();
 
-    /// <summary>Takes how many clips there are; without a word on that none comes.</summary>
+    /// <summary>Takes how many clips may come by themselves; without a configuration none does.</summary>
     public void OnInterstitialConfigReceived(InterstitialConfig? config) => InterstitialAdConfig = config;
 
     public bool IsInterstitialVideoAvailable(string placement) =>
@@ -69,7 +69,7 @@ public sealed partial class AdsController
     public void OnInterstitialShowFailed(string placement) => OnInterstitialAdShowFailed.Tell(placement);
     public void OnInterstitialShowSuccess(string placement) => OnInterstitialAdShowSucess.Tell(placement);
 
-    /// <returns>Whether one began. It counts, however it ends.</returns>
+    /// <returns>Whether a clip began. It counts, however it ends.</returns>
     public bool ShowInterstitial(string placement)
     {
         if (!IsInterstitialVideoAvailable(placement) || !AdsManager.Provider.ShowInterstitial(placement)) return false;

@@ -8,7 +8,7 @@ namespace Duzu;
 /// </summary>
 public sealed partial class AdsController
 {
-    /// <summary>The path to which a claim of what a clip brings goes.</summary>
+    /// <summary>The path of the request for what a clip brings.</summary>
     internal const string Reward = "/payment/ClientOfferWallReward";
     /// <summary>Placements whose features give the reward themselves.</summary>
     private static readonly HashSet<string> notPaidHere_ = [RewardedPlacements.BOT, RewardedPlacements.FORCED_ADS_REPLACEMENT];
@@ -33,7 +33,7 @@ public sealed partial class AdsController
         Forget(clip);
         // Not every server says with its answer what the player owns now.
         if (!UserController.Instance.Purse.IsNumbered) UserController.Instance.FetchPlayerReceipt(false);
-        // The server's pause begins with the last one that it has paid.
+        // The server's pause begins with the last clip that it has paid.
         if (IsFreeCoins(clip["placementId"]) && GetAdsShownCount(clip["placementId"]) > 0) DuzuCache.FreeRewardedAdsLastMaxTime = Clock.UtcNow;
     }
 
@@ -60,10 +60,10 @@ public sealed partial class AdsController
         return answer;
     }
 
-    /// <summary>Shows a clip of which the server has to know what it was for, and gives it.</summary>
+    /// <summary>Shows a clip, and then asks the server for its reward, with what the clip was for.</summary>
     /// <param name="placement">Where it is shown.</param>
     /// <param name="customParams">What it was for: "bucketId".</param>
-    /// <param name="rewarded">Called when it was given.</param>
+    /// <param name="rewarded">Called when the server has given the reward.</param>
     public void ShowRewardedVideo(string placement, Dictionary<string, string> customParams, Action rewarded) =>
         ShowRewardedVideo(placement, () => Log.Watch(Ask(rewarded)), customParams: customParams);
 
@@ -85,7 +85,7 @@ public sealed partial class AdsController
         else Log.Watch(ClaimQuietly(lastUsedRewardedCustomParams_, Match.Here));
     }
 
-    /// <summary>Asks for a reward; null when it's still to be asked for.</summary>
+    /// <summary>Asks for a clip's reward; null when the server hasn't decided, so that it must be asked again.</summary>
     private async Task<ResponsePayload<DummyPayload>?> ClaimQuietly(Dictionary<string, string> clip, string? askedAt = null)
     {
         if (UserController.GetCurrentUser() == null) return null;
@@ -104,8 +104,8 @@ public sealed partial class AdsController
         foreach (var clip in Earned)
         {
             if (await ClaimQuietly(clip) is not { } answer) return;
-            // The login knows of those that were paid before, and not of this one. Those for free coins the device has counted, unless there
-            // are new ones since.
+            // The login has counted the clips that were paid before, but not this one. Clips for free coins were counted by the device, unless it has begun
+            // to count anew since.
             if (answer.Success && clip["placementId"] is var placement && (!IsFreeCoins(placement) || GetAdsShownCount(placement) == 0)) Count(placement);
         }
     }

@@ -56,7 +56,7 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
 
     /// <summary>Whether a question takes the place of the clip that was asked for.</summary>
     internal bool IsQuiz { get; private set; }
-    /// <summary>What statistics know questions by that take the place of clips.</summary>
+    /// <summary>The name that questions in place of clips have in statistics.</summary>
     public const string QuizTag = "quiz";
 
     /// <summary>Whether a popup was shown on this visit: the summary after a game then stays away.</summary>
@@ -71,7 +71,7 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
             (told.apsBannerSlot, told.apsInterstitialSlot, told.apsRewardedSlot);
         SetMaxAdsShowCountLimit(told.maxAdsShowLimit);
         if (FreeCoins is not { cool_time: > 0 }) DuzuCache.FreeRewardedAdsShownCount = 0;
-        // On another device: when exactly, nobody says.
+        // These were shown on another device: when exactly, nobody says.
         if (told.adsShownCount.GetValueOrDefault(RewardedPlacements.LOBBY_FREE_ADS) is var shown
             && shown > GetAdsShownCount(RewardedPlacements.LOBBY_FREE_ADS))
             (DuzuCache.FreeRewardedAdsShownCount, DuzuCache.FreeRewardedAdsLastMaxTime) = (shown, Clock.UtcNow);
@@ -95,7 +95,7 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
 
     public string AdsMileStoneRewardPlacement => RewardedVideoConfig.AdsMileStonePlacement;
 
-    /// <summary>Seconds after which whoever is offered a clip for cash can close that; 0 for at once.</summary>
+    /// <summary>Seconds until the player can close the offer of a clip for cash; 0 for at once.</summary>
     public int CashOnAdsCloseDelay => told_.cashOnAdsSurfacing?.delayCloseButton ?? 0;
 
     public AdsInfo GetRewardForPlacementId(string placementId) =>
@@ -129,7 +129,7 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
     internal static bool IsRewardedVideoAvailable(string placement) => AdsManager.Provider.IsRewardedVideoAvailable(placement);
     public bool IsVideoAvailable(string placement) => IsRewardedVideoAvailable(placement) && GetAdsCountLeft(placement) != 0;
 
-    /// <summary>Registers who hears when it has changed whether there are clips at all. Registration doesn't call.</summary>
+    /// <summary>Registers a callback for when clips become available, or aren't any more. Registering doesn't call it.</summary>
     public void RegisterOnAdsAvailableCallback(string placementName, Action<bool> act) =>
         OnAdsAvailable[placementName] = OnAdsAvailable.GetValueOrDefault(placementName) + act;
     public void UnRegisterOnAdsAvailableCallback(string placementName, Action<bool> act) =>
@@ -153,7 +153,7 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
             ["guid"] = $"{Guid.NewGuid()}",
         };
         Count(placement);
-        // The end of the one before may still be to be told.
+        // Perhaps the end of the clip before hasn't been told yet.
         OnRewardedVideoAdClosed("", false);
         (OnVideoReward, OnVideoAdClosed, IsQuiz) = (watched, closed, isQuiz);
         AdsManager.Provider.ShowRewardedVideo(placement, lastUsedRewardedCustomParams_);

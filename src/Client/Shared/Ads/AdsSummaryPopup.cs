@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Offers the coins for another game for a clip, after bad luck.</summary>
+/// <summary>Offers coins for a clip after a lost game, so that the player can play another.</summary>
 public sealed class AdsSummaryPopup : PopupBase, IPopupEnable
 {
     private const string Placement = AdsController.RewardedPlacements.LOBBY_FREE_ADS;
@@ -22,7 +22,9 @@ public static partial class POPUPS
     public static readonly int ADS_SUMMARY_POPUP = Add("Popups/Lobby/AdsSummaryPopup");
 }
 
-/// <summary>Shows the offer by itself after a small online game that was lost, once; where newcomers are offered other ways, never.</summary>
+/// <summary>
+/// Offers coins for a clip, once a visit, after a lost online game with a small bet. Players whom an experiment offers something else never see it.
+/// </summary>
 public sealed class RecoverCoinsByAdsLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.ADS_SUMMARY_POPUP;

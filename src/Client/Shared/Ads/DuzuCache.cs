@@ -2,7 +2,7 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    /// <summary>What the server has switched off for the player: clips for a reward, those that come by themselves, and banners.</summary>
+    /// <summary>Whether the server has switched off clips for rewards for this player.</summary>
     public static bool blockRewarded { get => blockRewarded_.Value; set => blockRewarded_.Value = value; }
     private static readonly CacheValue<bool> blockRewarded_ = Flag("tw:t:blockRewarded2");
     public static bool blockInterstitial { get => blockInterstitial_.Value; set => blockInterstitial_.Value = value; }
@@ -10,7 +10,7 @@ public static partial class DuzuCache
     public static bool blockBannerAds { get => blockBannerAds_.Value; set => blockBannerAds_.Value = value; }
     private static readonly CacheValue<bool> blockBannerAds_ = Flag("tw:t:blockBannerAds2");
 
-    /// <summary>How long the first clip that comes by itself is waited for, as an experiment says.</summary>
+    /// <summary>The variant of the experiment that decides when the first clip that comes by itself is fetched.</summary>
     public static int CurrentInterstitialLazyLoadExceptionVariant
     {
         get => currentInterstitialLazyLoadExceptionVariant_.Value;
@@ -22,7 +22,7 @@ public static partial class DuzuCache
     public static bool IsApsEnabled { get => isApsEnabled_.Value; set => isApsEnabled_.Value = value; }
     private static readonly CacheValue<bool> isApsEnabled_ = Flag(PerPlayer("tw:t:is_aps_enabled_"));
 
-    /// <summary>The variant of the ladder of ads, which is there above 1, in the server's order; then its version, and that of its units.</summary>
+    /// <summary>The variant of the experiment in which ads are sought on a ladder of units: there is one above 1.</summary>
     public static int BidFloorExperimentVariant { get => bidFloorExperimentVariant_.Value; set => bidFloorExperimentVariant_.Value = value; }
     private static readonly CacheValue<int> bidFloorExperimentVariant_ = Number("tw:t:BidFloorExperimentVariant");
     public static int BidFloorConfigVersion { get => bidFloorConfigVersion_.Value; set => bidFloorConfigVersion_.Value = value; }
@@ -30,19 +30,19 @@ public static partial class DuzuCache
     public static int BidFloorConfigKey { get => bidFloorConfigKey_.Value; set => bidFloorConfigKey_.Value = value; }
     private static readonly CacheValue<int> bidFloorConfigKey_ = Number("tw:t:BidFloorConfigKey");
 
-    /// <summary>Whether one network may know how its ads do with this player; and what is known of that.</summary>
+    /// <summary>Whether one ad network is told how its ads do with this player.</summary>
     public static bool IsUserEligibleForInmobiAds { get => isUserEligibleForInmobiAds_.Value; set => isUserEligibleForInmobiAds_.Value = value; }
     private static readonly CacheValue<bool> isUserEligibleForInmobiAds_ = Flag("tw:t:isUserEligibleForInmobiAds");
     public static string AdSignalMetrics { get => adSignalMetrics_.Value; set => adSignalMetrics_.Value = value; }
     private static readonly CacheValue<string> adSignalMetrics_ = Text(PerPlayer("tw:t:adSignalMetrics:"));
 
-    /// <summary>Clips for a reward that have earned something, and what they have earned, in dollars.</summary>
+    /// <summary>How many clips for rewards have earned something; <see cref="AdsRevenue"/> has the dollars.</summary>
     public static int RewardedAdsWatched { get => rewardedAdsWatched_.Value; set => rewardedAdsWatched_.Value = value; }
     private static readonly CacheValue<int> rewardedAdsWatched_ = Number(PerPlayer("tw:t:rewardedAdsWatched", wasShared: true));
     public static float AdsRevenue { get => adsRevenue_.Value; set => adsRevenue_.Value = value; }
     private static readonly CacheValue<float> adsRevenue_ = Decimal(PerPlayer("tw:t:adsRevenue", wasShared: true));
 
-    /// <summary>What was said of clips that were seen to their end, until the server has paid them.</summary>
+    /// <summary>The clips that were seen to their end and that the server still has to pay.</summary>
     public static string EarnedClips { get => earnedClips_.Value; set => earnedClips_.Value = value; }
     private static readonly CacheValue<string> earnedClips_ = Text(PerPlayer("tw:t:earnedClips:"));
 
@@ -50,14 +50,17 @@ public static partial class DuzuCache
     public static int FreeRewardedAdsShownCount { get => freeRewardedAdsShownCount_.Value; set => freeRewardedAdsShownCount_.Value = value; }
     private static readonly CacheValue<int> freeRewardedAdsShownCount_ = Number(PerPlayer("duzu:free_ads_shownCount", wasShared: true), when: When.Changed);
 
-    /// <summary>When the last clip for free coins was shown.</summary>
+    /// <summary>When the last clip for free coins was shown or paid: then the pause begins until there are new ones.</summary>
     public static DateTime FreeRewardedAdsLastMaxTime { get => freeRewardedAdsLastMaxTime_.Value; set => freeRewardedAdsLastMaxTime_.Value = value; }
     private static readonly CacheValue<DateTime> freeRewardedAdsLastMaxTime_ = BinaryDate(PerPlayer("duzu:free_ads_maxtime", wasShared: true));
 
     private const string NO_ADS_PACK_SURFACING_LIFETIME_KEY = "no_ads_pack_surfacing", NO_ADS_PACK_SURFACING_WINDOW_COUNT_KEY = "no_ads_pack_surfacing_window",
         NO_ADS_PACK_SURFACING_COOLDOWN_COUNT_KEY = "no_ads_pack_surfacing_cooldown";
 
-    /// <summary>How often times without clips were offered, how often in a row, and how many more times are passed over.</summary>
+    /// <summary>
+    /// How often packs without clips have offered themselves, in all. <see cref="NoAdsPackSurfacingWindowCount"/> has how often in a row,
+    /// <see cref="NoAdsPackSurfacingCooldownCount"/> how many more times they are left out.
+    /// </summary>
     public static int NoAdsPackSurfacingLifetimeCount
     {
         get => GetPromoCountLifeTime(NO_ADS_PACK_SURFACING_LIFETIME_KEY);

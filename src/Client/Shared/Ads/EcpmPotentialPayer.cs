@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Knows whom the server takes for somebody who may well pay: offers stand between their games in place of clips.</summary>
+/// <summary>Decides whether offers stand between the player's games in place of clips: for those who, as the server thinks, may well pay.</summary>
 public sealed class EcpmPotentialPayer : AbstractController<EcpmPotentialPayer>
 {
     private sealed class Parser : IConfigParser<EcpmPotentialPayerConfig>
@@ -34,7 +34,7 @@ public sealed class EcpmPotentialPayer : AbstractController<EcpmPotentialPayer>
         ConfigHandler.Take(data.config["client_data"].IsObject ? data.config : JSONNode.None);
     }
 
-    /// <summary>Whether one of the player's clips has brought as much as it must.</summary>
+    /// <summary>Whether one of the player's clips has earned at least what the configuration asks for.</summary>
     private bool CheckIsEcpmValidForThePlayer()
     {
         var best = DuzuCache.AdWatchRevenueCache.Get();

@@ -35,25 +35,25 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     private bool isGreyed(string key) => _noAdsConfig.experiments[$"{ExperimentController.Variant(ExperimentNames.DUZU_NO_ADS)}"][key].buyAbleAgain == false;
 
     public noAdsPack? getNoAdsPack(string pkgId) => _noAdsConfig.packs.Values.FirstOrDefault(pack => pack.pkgId == pkgId);
-    /// <summary>The first pack that has an end.</summary>
+    /// <summary>The id of the first pack that doesn't last for ever; empty for none.</summary>
     internal string GetNonLifetimeNoAdsPackId() => packsConfig.Values.FirstOrDefault(pack => pack.duration >= 0)?.pkgId ?? "";
 
-    /// <summary>Seconds that are left; 0 for none and for ever.</summary>
+    /// <summary>Seconds for which the player still has no clips between games; 0 when there are clips, and for a pack that lasts for ever.</summary>
     public long getCurrentPackExpiry() =>
         _config.packs.FirstOrDefault() is { no_ads_timer: > 0 } pack ? Math.Max(0, pack.no_ads_timer - (Utils.MillisecondsNow() - takenAt_)) / 1000 : 0;
     /// <summary>Whether the offer of time without clips stands before the player.</summary>
     public static bool IsOffering =>
         PopupController.Instance.IsActive(POPUPS.NO_ADS_IAP_POPUP) || PopupController.Instance.IsActive(POPUPS.NO_ADS_ENHANCEMENT_POPUP);
     public bool IsOn => _config.hasLifeTimePack || getCurrentPackExpiry() > 0;
-    /// <summary>Whether what clips bring comes at once.</summary>
+    /// <summary>Whether the player gets what clips bring without watching them.</summary>
     public bool SkipsClips => IsOn && _config.skipsClips;
-    /// <summary>A text that says what is sold.</summary>
+    /// <summary>The token of the text that says what is sold.</summary>
     internal string Rules => _config.skipsClips ? "NO_ADS_RULES" : "NO_ADS_PROMO";
 
     public void LoadNoAdsConfiguration(NoAdsConfiguration config)
     {
         _noAdsConfig = config;
-        // Payments go by their keys, too.
+        // A pack without an id is sold under its key.
         foreach (var (key, pack) in config.packs)
             if (pack.pkgId.Length == 0) pack.pkgId = key;
         FetchStoreProduct();
@@ -76,7 +76,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         StoreController.Instance.Tell();
     }
 
-    /// <summary>Ends a time that is over: what the store held back can be bought again.</summary>
+    /// <summary>Takes away a pack whose time is over: the store can sell it again.</summary>
     private void RemovePacks()
     {
         _config.packs = [.. _config.packs.Skip(1)];
@@ -102,13 +102,15 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         FetchStoreProduct();
     }
 
-    /// <summary>Around a clip between games: a time without them for money, or for one more clip. Ends when the player has decided.</summary>
+    /// <summary>
+    /// Offers time without clips, before or after a clip between games: for watching one more, or else for money. Ends when the player has decided.
+    /// </summary>
     public async Task Offer(PopupPlacement placement)
     {
         if (!await OfferClip(placement)) await AdsController.ShowToItsEnd(TakePackOffer(placement));
     }
 
-    /// <summary>Offers only the clip, for who doesn't play on. Says whether it was offered.</summary>
+    /// <summary>Offers time without clips for watching one clip, and nothing for money. Says whether it was offered.</summary>
     public async Task<bool> OfferClip(PopupPlacement placement)
     {
         if (!canShowNoAdsEnhPopup(placement)) return false;
@@ -125,7 +127,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         DuzuCache.SetOfferPopupFreq(shown, Enhancement);
     }
 
-    /// <summary>The packs' offer for that moment, ready to be shown; null when none is due.</summary>
+    /// <summary>The popup that offers packs at this moment, ready to be shown; null when none is due.</summary>
     internal SceneObject? TakePackOffer(PopupPlacement placement) => canShowNoAdsPackSurfacingPopup(placement) ? OpenNoAdsPackSurfacingPopup() : null;
 
     private static SceneObject? OpenNoAdsPackSurfacingPopup() =>
@@ -134,7 +136,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
 
     private static bool HasAds => UserController.GetCurrentUser() is { ShowAds: true };
 
-    /// <summary>Whether the richer offer is due; asking counts as offering.</summary>
+    /// <summary>Whether it's time to offer one clip for a time without any; asking counts as offering.</summary>
     private bool canShowNoAdsEnhPopup(PopupPlacement placement) => HasAds && _config.noAdsEnhancementMeta is { } meta && placement == meta.popUpPlacement
         && popupCountPerLogin < meta.benefitPopUpSessionCount
         && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.FORCED_ADS_REPLACEMENT)
@@ -169,7 +171,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         _ => PopupPlacement.NONE,
     };
 
-    /// <summary>Whether the packs are due: so many times in a row, then as many are passed over. Asking counts as offering.</summary>
+    /// <summary>Whether it's time to offer packs. They are offered some times in a row, and then left out for some. Asking counts as offering.</summary>
     private bool canShowNoAdsPackSurfacingPopup(PopupPlacement placement)
     {
         if (!HasAds || !_config.isEligibleforNoAdsPacksurfacing || placement != noAdsPopupPlacement || GetNonLifetimeNoAdsPackId().Length == 0) return false;
@@ -189,7 +191,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         return true;
     }
 
-    /// <summary>Whether there is something to tell once in a login: that the time ends, or that there is such a thing.</summary>
+    /// <summary>Whether there is something to tell once in a login: that the time without clips ends, or that it can be bought.</summary>
     internal bool HasNews => (_config.reminderPopup && IsOn && !_config.hasLifeTimePack) || (_config.promoPopup && HasAds && ShouldShowNoAdsPack());
 
     internal SceneObject? CheckAndShowNoAdsPopup()
@@ -251,7 +253,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
             : LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", ("NUM", $"{pack.Days}"));
 }
 
-/// <summary>What takes the place of the offer of such a time, ready to be shown; null when there is nothing. A row of another feature's.</summary>
+/// <summary>A feature's row with an offer that takes the place of the one for time without clips: its popup, ready to be shown, or null.</summary>
 public sealed record OfferInsteadOfNoAds
 {
     public required Func<SceneObject?> Open { get; init; }
@@ -297,7 +299,7 @@ public sealed class NoAdsAutoShow : ILobbyAutoShow
 
 public static partial class ExperimentNames
 {
-    /// <summary>The experiment that says which packs there are.</summary>
+    /// <summary>The experiment that says which packs without clips are sold.</summary>
     public const string DUZU_NO_ADS = "duzu_no_ads_v1";
     /// <summary>The experiment with packs that offer themselves: 2 before, 3 after a clip between games.</summary>
     public const string DUZU_NO_ADS_PACK_SURFACING = "duzu_no_ads_pack_surfacing";

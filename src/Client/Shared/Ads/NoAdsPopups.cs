@@ -69,7 +69,7 @@ public sealed class NoAdsEnhancementPopup : PopupBase, IPopupEnable, IPopupDisab
 
     public bool HasWatched { get; private set; }
 
-    /// <param name="type">For how long there are none then: 0 until the game is closed, 1 until the next login.</param>
+    /// <param name="type">For how long no more clips come after this one: 0 until the game is closed, 1 until the next login.</param>
     public void InitMsg(int type)
     {
         SessionText.Object.SetActive(type == 0);

@@ -6,7 +6,10 @@ public interface IHeaderBiddingSdk
     void Load(string slotId, int width, int height, Action<object> onSuccess, Action<object> onFailed);
 }
 
-/// <summary>Asks for such a bid once for each kind of ads that fill the screen, and for one that all banners share. A load goes on however that ends.</summary>
+/// <summary>
+/// Asks advertisers for a bid before an ad is loaded: once for each format that fills the screen, and once for all banners. Loading goes on however the
+/// auction ends.
+/// </summary>
 internal sealed class AmazonMaxAdsService
 {
     private const string Provider = "APS";
@@ -29,7 +32,7 @@ internal sealed class AmazonMaxAdsService
     public void CountStart() => Count("initialized", 1, IsEnabled ? "aps_enabled" : "aps_disabled", "", "");
 
     /// <param name="format">"rewarded" or "interstitial".</param>
-    /// <param name="slot">Where the auction is for.</param>
+    /// <param name="slot">The place that is auctioned.</param>
     /// <param name="uniqueId">The id of the attempt to load an ad.</param>
     /// <param name="onSuccess">Takes the bid.</param>
     /// <param name="onFailed">Takes what went wrong; null when none was asked for.</param>

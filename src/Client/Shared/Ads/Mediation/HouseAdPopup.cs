@@ -1,8 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// A short clip of the house, or a question in its place. Whoever sees its end, or knows the answer, is rewarded; whoever closes it before
-/// isn't. Who has paid for time without them only collects.
+/// A short clip of the game's own, or a question in its place. Whoever sees its end, or knows the answer, is rewarded; whoever closes it before isn't.
+/// Players who have paid for time without clips only collect.
 /// </summary>
 public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
 {
@@ -18,14 +18,14 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     private int left_, answer_;
 
     private string placement_ = "";
-    /// <summary>Whether nobody has asked for the clip, and it brings nothing.</summary>
+    /// <summary>Whether the clip comes by itself, and brings nothing.</summary>
     private bool isInterstitial_;
     private bool isOwed_;
     private Action<AdEvent>? tell_;
     private AdsController ads_ = AdsController.Instance;
 
-    /// <param name="placement">Says what it brings.</param>
-    /// <param name="isInterstitial">Whether nobody has asked for it, and it brings nothing.</param>
+    /// <param name="placement">The placement, which decides what the clip brings.</param>
+    /// <param name="isInterstitial">Whether the clip comes by itself, and brings nothing.</param>
     /// <param name="tell">Hears how it goes.</param>
     /// <returns>False while another one is shown.</returns>
     internal static bool Show(string placement, bool isInterstitial, Action<AdEvent> tell)
@@ -86,8 +86,8 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
         CancelAll();
         tell_?.Invoke(AdEvent.Hidden);
         var ads = ads_;
-        // Whoever closes it has earned it all the same. What it brings may open another popup, once this one has gone. When the session
-        // ends, the next one claims it.
+        // Whoever closes the popup after the end has earned the reward all the same. The reward may open another popup, once this one has gone. When the
+        // session ends, the next one claims it.
         if (isOwed_) Stage.Post(() => { if (AdsController.NullableInstance == ads) ads.GiveReward(); });
     }
 

@@ -1,8 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// The house in the place of advertisers. It has one clip and one banner, and never runs out; without a network it shows none, as nobody
-/// could be paid for it.
+/// The game's own ads in place of advertisers': one clip and one banner, which never run out. Without a network there are none, as nobody could be rewarded
+/// for them.
 /// </summary>
 internal sealed class HouseMediation : IMediationService
 {

@@ -15,7 +15,7 @@ public sealed record AdInfo(string AdUnitId, string AdFormat)
     public string Placement { get; init; } = "";
     public string CreativeId { get; init; } = "";
     public string DspName { get; init; } = "";
-    /// <summary>In dollars.</summary>
+    /// <summary>What the ad earns, in dollars.</summary>
     public double Revenue { get; init; }
     public string RevenuePrecision { get; init; } = "";
     public long LatencyMillis { get; init; }
@@ -29,7 +29,7 @@ public interface IMediationService
 {
     event Action<AdEvent, AdInfo, AdError?>? Told;
     /// <param name="adFormat">The format of the unit.</param>
-    /// <param name="adUnitId">Where one is looked for.</param>
+    /// <param name="adUnitId">The unit for which an ad is looked for.</param>
     /// <param name="parameters">What only the service understands: a bid that was made beforehand.</param>
     void Load(string adFormat, string adUnitId, Dictionary<string, object> parameters);
     bool IsReady(string adUnitId);

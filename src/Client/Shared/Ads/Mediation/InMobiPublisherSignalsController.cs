@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The network's own program on this device.</summary>
+/// <summary>An ad network's own library on this device.</summary>
 public interface IPublisherSignalsSdk
 {
     bool IsInitialized { get; }
@@ -26,7 +26,7 @@ public sealed class InMobiPublisherSignalsController : AbstractController<InMobi
     {
         [Key("imp")] public int Impressions;
         [Key("clk")] public int Clicks;
-        /// <summary>The last ones, the oldest first.</summary>
+        /// <summary>What the last ads have earned, the oldest first.</summary>
         [Key("rev")] public List<double> Revenues = [];
         [Key("revSum")] public double RevenueSum;
         [Key("revCnt")] public int RevenueCount;

@@ -22,7 +22,7 @@ public sealed class MaxAdsBidFloorController : MaxAdsController
 
     private BidFloorFlowState GetFlowState(AdFlow flow) => flow == Interstitials ? interstitialState : rewardedState;
 
-    /// <summary>Keeps the least bid for the next start: ads are there already.</summary>
+    /// <summary>Stores the server's ladder for the next start: until then the units stay as they are.</summary>
     public override void OnExtendedLogin(BidFloorLogin response)
     {
         if (response.bidFloorConfig is not { } config || response.bidFloorConfigVersion <= 0) return;
@@ -67,14 +67,14 @@ public sealed class MaxAdsBidFloorController : MaxAdsController
     protected override void OnSessionStarted()
     {
         base.OnSessionStarted();
-        // An ad that is there stays in sight.
+        // A ladder stays at its unit while that has an ad ready.
         foreach (var flow in new[] { Interstitials, RewardedAds })
             if (TryGetCurrentUnit(flow) is not { } unit || !Service.IsReady(unit.Id)) GetFlowState(flow).Restart();
     }
 
     private AdUnit? TryGetCurrentUnit(AdFlow flow) => GetFlowState(flow) is { Enabled: true } state ? flow.Units[state.CurrentLoadStage] : null;
 
-    /// <summary>Where the next search begins: with the last that had one, with the one before it, or with the first.</summary>
+    /// <summary>The unit with which the next search begins: the last that had an ad, the one before it, or the first.</summary>
     private static int ComputeStartAdUnitIndex(int preferred) => DuzuCache.BidFloorExperimentVariant switch
     {
         2 => preferred,

@@ -11,7 +11,7 @@ public partial class MaxAdsController
     private int interstitialFailedLoadCount;
     private bool hasAskedForInterstitial_;
 
-    /// <summary>Seconds until the first is fetched.</summary>
+    /// <summary>Seconds until the first ad that comes by itself is fetched.</summary>
     private static float interstitialLoadDelay => DuzuCache.CurrentInterstitialLazyLoadExceptionVariant switch
     {
         2 => 5,

@@ -38,7 +38,7 @@ public partial class MaxAdsController
         unit.LoadRequestTime = null;
     }
 
-    /// <summary>An ad that took the place of an old one has had its id since then.</summary>
+    /// <summary>Gives a loaded ad its id for statistics; one that took the place of an expired ad has had it since then.</summary>
     private static void RegisterLoadedAd(AdFlow flow, AdUnit unit, string network)
     {
         unit.LoadedUniqueId = unit.PendingReloadedUniqueId.Length > 0 ? unit.PendingReloadedUniqueId : EnsureAdLoadAttemptKey(flow);
@@ -51,7 +51,7 @@ public partial class MaxAdsController
         $"{flow.SessionLoadCount.GetValueOrDefault(network)}_{flow.SessionShowCount.GetValueOrDefault(network)}_{flow.SessionOverallShowCount}";
 
     private static string GetNetworkName(AdInfo ad) => ad.NetworkName.Length > 0 ? ad.NetworkName : MediationName;
-    /// <summary>The names of networks that had no ad.</summary>
+    /// <summary>The names of the networks that were asked for an ad.</summary>
     protected static string GetNetworkNames(AdInfo ad) =>
         string.Join(',', ad.WaterfallInfo.Select(response => response.NetworkName).Where(name => name.Length > 0).Distinct()) is { Length: > 0 } names
             ? names

@@ -12,7 +12,7 @@ public partial class MaxAdsController
         _ => adFormat.ToLowerInvariant(),
     };
 
-    /// <summary>Counts what an ad has earned that was seen; the news may come on the service's thread.</summary>
+    /// <summary>Counts what an ad has earned by being seen. It may be called on the service's thread.</summary>
     private static void ImpressionSuccessEvent(AdUnit unit, AdInfo ad)
     {
         if (ad.Revenue > 0)

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Ads that bring something.</summary>
 public partial class MaxAdsController
 {
-    /// <summary>Seconds: a reward may come after the ad has gone, and is heard of before its end is.</summary>
+    /// <summary>Seconds from the moment an ad has gone until its end is reported: its reward may come in between.</summary>
     private const float CloseReportDelay = 2;
     private const int LongestRetry = 6, MostFailuresCounted = 3;
 
@@ -68,7 +68,7 @@ public partial class MaxAdsController
         Schedule(LoadRewardedAd, 1 << Math.Min(LongestRetry, retryAttempt));
     }
 
-    /// <summary>Whether each load is counted; a ladder counts each of its steps instead.</summary>
+    /// <summary>Whether failed loads are counted; a ladder counts those of each of its steps instead.</summary>
     protected virtual bool CountsManualLoads => true;
 
     private void TrackRewardedFailure(string failureContext, string errorMessage)

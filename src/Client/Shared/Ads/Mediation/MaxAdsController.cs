@@ -1,8 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// Keeps an ad of each kind ready, with a service that has them, and tells what becomes of them. No advertiser is connected: the service is
-/// the house. What is counted is the same, so that the server can compare.
+/// Keeps an ad of each kind ready, and tells what becomes of it. No advertiser is connected: the mediation service has only the game's own ads. What is
+/// counted is the same, so that the server can compare.
 /// </summary>
 public partial class MaxAdsController : AbstractController<MaxAdsController>, ThirdPartyAdsInterface
 {
@@ -16,7 +16,7 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
         /// <summary>What the ad that it holds brings, in dollars.</summary>
         public double Revenue;
         public string LoadedUniqueId = "", PendingReloadedUniqueId = "";
-        /// <summary>An open request, in milliseconds.</summary>
+        /// <summary>When the open request for an ad was made, in milliseconds since 1970; null without one.</summary>
         public long? LoadRequestTime;
     }
 
@@ -27,9 +27,9 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
         public string ApsSlot = "";
         public readonly string Name = name, Format = format;
         public List<AdUnit> Units = [new($"house_{name}")];
-        /// <summary>The name of the attempt to load one, until there is one.</summary>
+        /// <summary>The id of the attempt to load an ad, until there is one.</summary>
         public string AdLoadAttemptKey = "";
-        /// <summary>The placement for which an ad was last asked.</summary>
+        /// <summary>The placement whose ad is being shown; empty when none is. For banners it's the last that asked for one.</summary>
         public string CurrentPlacement = "";
         public long LastLoadRequest, LastShowRequest;
         /// <summary>How many ads were loaded since the player signed in, by network; and how many were shown.</summary>
@@ -103,7 +103,7 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
     private static void OnCmpConsentStatusUpdated(ConsentGrantStatus consent, ConsentStatusCode code, bool privacyRequired) =>
         Count("cmp_consent", (int)consent);
 
-    /// <summary>Begins to count anew. Ads that are there remain; of those that come by themselves the first may only now be wanted.</summary>
+    /// <summary>Begins to count anew. Loaded ads remain; the first ad that comes by itself may be wanted only now.</summary>
     public void onUserLogin()
     {
         DuzuCache.IsApsEnabled = ExperimentController.Variant(ExperimentNames.DUZU_APS_ADS) > 1;
@@ -111,7 +111,7 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
         ((ThirdPartyAdsInterface)this).Initialize();
         OnSessionStarted();
         if (!hasAskedForInterstitial_) CheckAndDelayLoadInterstitial();
-        // They may have been switched off when this was started.
+        // Ads for rewards may have been switched off when the provider was started.
         if (IsActive && !DuzuCache.blockRewarded && RewardedAds.Units.TrueForAll(unit => unit.LoadRequestTime == null && !Service.IsReady(unit.Id)))
         {
             Cancel(nameof(LoadRewardedAd));
@@ -138,7 +138,7 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
     protected virtual void CalculateCurrentLoadStage(AdFlow flow) { }
     protected virtual void MarkAdLoaded(AdFlow flow, AdUnit unit) { }
 
-    /// <summary>The ready one that earns most; the first of equals.</summary>
+    /// <summary>The unit whose ad is ready and earns most; of equals the first.</summary>
     protected AdUnit? FindBest(AdFlow flow) => flow.Units.Where(unit => Service.IsReady(unit.Id)).MaxBy(unit => unit.Revenue);
 
     protected virtual void LoadAds(AdFlow flow)
