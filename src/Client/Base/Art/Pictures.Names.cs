@@ -4,8 +4,7 @@ namespace Duzu.Art;
 public static partial class Pictures
 {
     /// <summary>
-    /// The looks of everything that can be collected, in the order of their ids. Where everybody has one from the start, it stands first,
-    /// as 0.
+    /// The looks of everything that can be collected, in the order of their ids. A look that everybody has from the start comes first, as 0.
     /// </summary>
     public static IReadOnlyDictionary<string, string[]> Looks { get; } = new Dictionary<string, string[]>
     {

@@ -12,10 +12,10 @@ public static partial class Pictures
     private const string Folder = "Art/";
     private const string Ending = ".svg";
 
-    /// <summary>Paths of pictures that came later than the game, by name.</summary>
+    /// <summary>The paths of pictures from downloaded bundles, by name.</summary>
     private static readonly ConcurrentDictionary<string, string> brought_ = new();
 
-    /// <summary>Finds a bundle's pictures by their names from now on, like those that ship with the game and go first.</summary>
+    /// <summary>Lets a bundle's pictures be found by their names, too. A picture of the same name that ships with the game goes first.</summary>
     public static void Add(Bundle bundle)
     {
         foreach (var name in bundle.Pictures)

@@ -9,11 +9,11 @@ namespace Duzu;
 /// </summary>
 public static partial class AssetBundleManager
 {
-    /// <summary>Known to any thread: pictures are made ready beside the game.</summary>
+    /// <summary>The bundles that were asked for, by name. Other threads read it, too: pictures are made ready beside the game.</summary>
     private static readonly ConcurrentDictionary<string, AssetBundleWrapper> dictAssetBundleRefs = [];
 
     public static Bundle? getAssetBundle(string assetBundleName) => Find(assetBundleName)?.GetAssetBundle();
-    /// <summary>Whether that version, or a newer one, is loaded.</summary>
+    /// <summary>Whether this version of a bundle, or a newer one, is loaded.</summary>
     public static bool IsVersionDownloaded(string assetBundleName, uint version) => (Find(assetBundleName)?.LoadedVersion ?? 0) >= version;
     public static bool IsBundleInMemory(string assetBundleName) => Find(assetBundleName)?.IsLoadedInMemory ?? false;
     /// <summary>Whether a bundle was asked for, and there is no version of it yet.</summary>
@@ -33,7 +33,7 @@ public static partial class AssetBundleManager
     public static Bundle? getAssetBundle(string name, string type, uint version, uint crc, bool forceInstantDownload = false) =>
         getAssetBundle(name, type, version, crc, getDefaultPriority(type), false, forceInstantDownload);
 
-    /// <param name="onlyDownload">Fetches it without loading it.</param>
+    /// <param name="onlyDownload">Whether the bundle is only fetched, and not loaded.</param>
     public static Bundle? getAssetBundle(string name, string type, uint version, uint crc, DownloadPriority priority, bool onlyDownload = false,
         bool forceInstantDownload = false)
     {
@@ -65,7 +65,7 @@ public static partial class AssetBundleManager
         return request;
     }
 
-    /// <summary>Opens a bundle that ships with the game: a view of its own art, so there is nothing to wait for.</summary>
+    /// <summary>Opens a bundle that ships with the game. Its pictures are among the game's own, so there is nothing to wait for.</summary>
     private static void OpenPacked(AssetBundleParams wanted)
     {
         if (Pictures.Named(wanted.BundleName) == null)
@@ -80,7 +80,7 @@ public static partial class AssetBundleManager
     {
         var arrived = request.AssetBundleInfo!;
         if (bundle != null) storeAssetBundle(arrived, bundle);
-        // The queue takes two versions for one thing: the newer may have been asked for meanwhile.
+        // The queue takes two versions of a bundle for the same download: the newer may have been asked for meanwhile.
         if (Find(arrived.BundleName) is { } wrapper && wrapper.MaxVersion > arrived.Version)
             startDownload(wrapper, request.Priority, request.DownloadOnly, false);
     }
@@ -110,14 +110,14 @@ public static partial class AssetBundleManager
         catch (IOException exception) { TWLogger.LogException(exception); }
     }
 
-    /// <summary>Forgets all bundles, as a fresh process has it; for tests.</summary>
+    /// <summary>Forgets all bundles, as if the process had just started; for tests.</summary>
     internal static void Forget()
     {
         dictAssetBundleRefs.Clear();
         Pictures.Forget();
     }
 
-    /// <summary>Whether that version of a bundle ships with the game.</summary>
+    /// <summary>Whether this version of a bundle ships with the game.</summary>
     private static bool IsAssetBundlePacked(string bundleName, uint version) =>
         !string.IsNullOrEmpty(bundleName) && (version == 0 || PackedAssetBundles.GetValueOrDefault(bundleName.ToLowerInvariant()) == version);
     private static readonly Dictionary<string, uint> PackedAssetBundles = new() { ["emojigoofy"] = 4, ["brickodiceinventoryimg"] = 0, ["brickodice"] = 0 };

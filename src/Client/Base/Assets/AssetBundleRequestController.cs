@@ -18,8 +18,11 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
 
     protected override void Initialize() => Follow(AssetController.Instance.m_OnAssetDownloaded, OnAssetDownloaded);
 
-    /// <summary>The bundle's first record of that class, or the resource of that name when the version is less than 0.</summary>
-    /// <param name="initializeLocalization">The game takes the texts that the record brings, once while its bundle is loaded.</param>
+    /// <summary>
+    /// Hands over the bundle's first record of the class <typeparamref name="T"/>; when the version is less than 0, the game's own record of the
+    /// bundle's name.
+    /// </summary>
+    /// <param name="initializeLocalization">Whether the game also takes the texts that the record brings, once while the bundle is loaded.</param>
     public void RequestAsset<T>(AssetBundleDetails details, Action<T> onAssetReady, bool initializeLocalization = false) where T : class, new()
     {
         if (details.version >= 0) EnsureBundle(details, DownloadPriority.OWNED, false, bundle => Take(bundle.Record<T>()));
@@ -32,8 +35,9 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
         }
     }
 
-    /// <param name="owner">Its object uses the bundle until <see cref="ReleaseOwner(Component)"/>; once destroyed it isn't called back.</param>
-    /// <param name="allowStaleVersion">An older one will do while the other is fetched.</param>
+    /// <param name="owner">The component whose object uses the bundle until <see cref="ReleaseOwner(Component)"/>. Once that object is destroyed,
+    /// nothing is handed over.</param>
+    /// <param name="allowStaleVersion">Whether an older version will do while the one asked for is fetched.</param>
     public void RequestAsset<T>(AssetBundleDetails details, string assetName, Component? owner, Action<T> onAssetReady, bool allowStaleVersion = false)
         where T : class
     {
@@ -53,7 +57,7 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
     }
 
     /// <param name="crc">The file's checksum; 0 when it isn't known.</param>
-    /// <param name="givenUp">The server hasn't got it. It may still come later.</param>
+    /// <param name="givenUp">Called when the bundle can't be fetched. It may still come later.</param>
     public void DownloadBundle(AssetBundleDetails details, Action onBundleReady, DownloadPriority priority, uint crc = 0, Action? givenUp = null)
     {
         if (details.version < 0) onBundleReady();
@@ -122,7 +126,7 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
     public bool IsAssetAvailable(AssetBundleDetails details) =>
         details.version < 0 ? Resources.Exists(details.name, ".json") : AssetBundleManager.IsBundleInMemory(details.name);
 
-    /// <summary>Whether nothing has to be fetched, also when the last who used the bundle has let go.</summary>
+    /// <summary>Whether the bundle is in memory or on the disk, so that nothing has to be fetched.</summary>
     public bool IsBundleDownloaded(AssetBundleDetails details) =>
         IsAssetAvailable(details) || AssetBundleManager.IsBundleOnDisk(details.name, (uint)Math.Max(details.version, 0));
 }

@@ -9,7 +9,7 @@ public static class AssetBundleType
         TOKKARAPASS = "tokkarapass", MINIEVENT = "minievent", COLLECTIONEVENT = "collectionevent", SPECIALOFFER = "specialoffer", PAWN = "pawn",
         PAWNINVENTORYIMG = "pawnInventoryImg", TRAIL = "trail", TRAILINVENTORYIMG = "trailInventoryImg";
 
-    /// <summary>Whether its pictures are those of things to own.</summary>
+    /// <summary>Whether bundles of this type have pictures of things that players can own.</summary>
     public static bool IsOfItem(string type) =>
         type is DICE or DICEINVENTORYIMG or FRAME or EMOJI or EMOJIPACK or GIFT or BOARD or BOARDIMG or BOARDICON or PAWN or PAWNINVENTORYIMG or TRAIL
             or TRAILINVENTORYIMG;

@@ -12,7 +12,7 @@ public sealed class AssetBundleWrapper(string bundleName, string type, uint vers
     /// <summary>Whether the bundle couldn't be fetched: nobody waits for it any more.</summary>
     public bool HasFailed { get; private set; }
 
-    /// <returns>False when that is known.</returns>
+    /// <returns>False when the bundle was given up before, or one of its versions is loaded.</returns>
     internal bool GiveUp()
     {
         if (HasFailed || IsLoadedInMemory) return false;
@@ -49,7 +49,7 @@ public sealed class AssetBundleWrapper(string bundleName, string type, uint vers
     public bool IsLoadedInMemory => versionDict_.Values.Any(v => v.Bundle is { IsLoaded: true });
     public AssetBundleParams GetDownloadParams() => new(bundleName, MaxVersion, type, versionDict_[MaxVersion].Crc);
 
-    /// <summary>Lets go of the versions that another has taken the place of.</summary>
+    /// <summary>Unloads all versions but the newest and the one stored last.</summary>
     public void ClearAssetBundle()
     {
         foreach (var old in versionDict_.Keys.Where(v => v != MaxVersion && v != loadedBundleVersion_).ToArray())

@@ -1,8 +1,6 @@
 namespace Duzu;
 
-/// <summary>
-/// What of the items' art is here, and what is fetched next; <see cref="m_OnAssetDownloaded"/> tells when more can be shown.
-/// </summary>
+/// <summary>Knows which art of the items is on this device, and fetches the rest; <see cref="m_OnAssetDownloaded"/> tells when more can be shown.</summary>
 public sealed partial class AssetController : AbstractController<AssetController>
 {
     protected override bool BelongsToDevice => true;
@@ -15,7 +13,9 @@ public sealed partial class AssetController : AbstractController<AssetController
     /// <summary>Told after every bundle that has come, and when one is given up.</summary>
     public News<AssetBundleWrapper> m_OnAssetDownloaded { get; } = new();
 
-    /// <summary>Ids of a kind that the running quest pays with: they are fetched before the rest. The quest of the week sets it.</summary>
+    /// <summary>
+    /// The ids of the items of a kind that the running quest has as rewards: their art is fetched before the rest. The quest's feature sets this.
+    /// </summary>
     public Func<string, IReadOnlyCollection<string>> ItemsForQuest { get; set; } = _ => [];
 
     internal void OnAssetDownloaded(AssetBundleWrapper bundleRef)
@@ -24,7 +24,7 @@ public sealed partial class AssetController : AbstractController<AssetController
         m_OnAssetDownloaded.Tell(bundleRef);
     }
 
-    /// <summary>Removes the art of the quests before from the disk: one comes each week.</summary>
+    /// <summary>Deletes the previous quest's art from the disk: a new quest comes each week.</summary>
     public void DeletePreviousQuests(string currentBundleName)
     {
         var key = "questAssetStored" + DuzuCache.Pid;

@@ -3,12 +3,12 @@ namespace Duzu;
 public sealed partial class DownloadManager
 {
     /// <summary>
-    /// Seconds of game time until a server that says nothing is asked again, and until nobody waits for it any more: it may just be starting.
+    /// Seconds of game time until a server that doesn't answer is asked again, and until the download is given up: the server may just be starting.
     /// </summary>
     private const float PauseWithoutAnswer = 1, LongestAbsence = 15;
     /// <summary>
-    /// Seconds between two tries of what nobody waits for any more: one finds out whether the server speaks again, and all others follow. Each time it
-    /// takes longer.
+    /// The first and the longest pause, in seconds, between tries of downloads that were given up. One of them finds out whether the server answers
+    /// again, and the others follow.
     /// </summary>
     private const float FirstPauseInSilence = 5, LongestPauseInSilence = 60;
     private float pauseInSilence_ = FirstPauseInSilence;
@@ -103,7 +103,7 @@ public sealed partial class DownloadManager
         queuedDownloadUrls_.Remove(dr.GetIdentifier());
     }
 
-    /// <returns>False when that was no try: a server that is away for a moment is asked again.</returns>
+    /// <returns>False while a server doesn't answer and is only asked again: that needn't be counted.</returns>
     private bool Fail(DownloadRequest dr, string errorMessage, bool isServerAway = false)
     {
         TWLogger.Log($"DownloadManager::OnFailure {dr.GetIdentifier()} {errorMessage}");
@@ -129,7 +129,7 @@ public sealed partial class DownloadManager
         }
         Finish(dr);
         dr.Latest = null;
-        // Without a number it is tried as long as the queue takes it.
+        // With 0 retries the download is tried for as long as the queue takes it.
         if (dr.Retries-- != 1)
         {
             Enqueue(dr);

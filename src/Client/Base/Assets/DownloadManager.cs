@@ -31,13 +31,13 @@ public sealed partial class DownloadManager : AbstractController<DownloadManager
         return $"{server}{ConstantsDuzu.PlatformPath}/{type}/{version}/{assetBundleName.ToLowerInvariant()}";
     }
 
-    /// <summary>How many downloads may run at once, and how often one is tried in all. 0 changes nothing.</summary>
+    /// <summary>Sets how many downloads may run at once, and how often each may be tried again. 0 changes nothing.</summary>
     public void UpdateDownloadLimit(uint limit)
     {
         if (limit != 0) ParallelRequestsLimit = maxGLobalRetries_ = limit;
     }
 
-    /// <summary>Lets what failed too often be asked for once more: the server answers again.</summary>
+    /// <summary>Lets downloads that failed too often be tried again: the server has just answered.</summary>
     public void ForgetFailures() => downloadsRetries_.Clear();
 
     public void EnableDownload(bool enable) => inGameDownloadEnabled_ = enable;
@@ -101,7 +101,7 @@ public sealed partial class DownloadManager : AbstractController<DownloadManager
         DownloadRequest? Find(Func<DownloadRequest, bool> isMeant) => downloads_.Find(dr => isMeant(dr) && (isOnline || dr.IsOnDisk));
         var next = priorities.Select(priority => Find(dr => dr.Priority == priority && !dr.IsGivenUp && dr.Earliest <= Clock.RealTime))
             .FirstOrDefault(dr => dr != null);
-        // These take turns: one may have a server that never comes back.
+        // Downloads that were given up take turns: the server of one may never come back.
         if (next == null && silentUntil_ <= Clock.RealTime) next = Find(dr => dr.IsGivenUp && priorities.Contains(dr.Priority));
         if (next == null) return;
         downloads_.Remove(next);

@@ -10,7 +10,10 @@ public sealed record AssetBundleParams(string BundleName, uint Version, string T
 /// <summary>Marks the download of a typed configuration.</summary>
 public sealed record ConfigDownloadParams(string Version, ConfigType Type);
 
-/// <summary>A file or a bundle to be fetched, and whom to tell. Of two for the same thing only the first is told.</summary>
+/// <summary>
+/// A file or a bundle to be fetched, and the callbacks for its end. Of two requests for the same thing only the first one's are called, unless it was
+/// given up.
+/// </summary>
 public sealed class DownloadRequest
 {
     /// <summary>Why the last attempt failed.</summary>
@@ -25,10 +28,11 @@ public sealed class DownloadRequest
     public bool DownloadOnly;
     /// <summary>Whether the file lies on the disk, and needs no network.</summary>
     internal bool IsOnDisk;
-    /// <summary>By the real clock: when a silent server is asked again, and when whoever waits is told that there is no answer.</summary>
+    /// <summary>When a server that didn't answer is asked again, by <see cref="Clock.RealTime"/>.</summary>
     internal double Earliest;
+    /// <summary>When the request is given up if the server still doesn't answer, by <see cref="Clock.RealTime"/>; null while it answers.</summary>
     internal double? Latest;
-    /// <summary>Whether those who wait have been told that there's no answer; it may still come.</summary>
+    /// <summary>Whether the request's caller has been told that the server doesn't answer. The file may still come.</summary>
     internal bool IsGivenUp;
     public AssetBundleParams? AssetBundleInfo;
     public ConfigDownloadParams? ConfigDownloadInfo;
@@ -44,7 +48,7 @@ public sealed class DownloadRequest
     public void SetAssetBundleInfo(AssetBundleParams bundleParams, Action<DownloadRequest, Bundle?> successCallback) =>
         (AssetBundleInfo, OnAssetBundleSuccess) = (bundleParams, successCallback);
 
-    /// <summary>Takes the place of another request: somebody else waits for it now, and at once.</summary>
+    /// <summary>Takes over the callbacks of a newer request for the same thing, and is tried again at once.</summary>
     internal void TakeOver(DownloadRequest other)
     {
         (OnAssetBundleSuccess, OnSuccess, OnFailure) = (other.OnAssetBundleSuccess, other.OnSuccess, other.OnFailure);

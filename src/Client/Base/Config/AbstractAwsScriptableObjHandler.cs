@@ -14,8 +14,8 @@ public abstract class AbstractAwsScriptableObjHandler<T>(ConfigurationHandlerCon
         return config;
     }
 
-    /// <summary>Prepares what was read. What it throws leaves the present one in place.</summary>
-    /// <param name="isPacked">Whether it ships with the game.</param>
+    /// <summary>Prepares a record that was read. When this throws, the present configuration stays in use.</summary>
+    /// <param name="isPacked">Whether the record ships with the game.</param>
     protected virtual void InitConfig(T config, bool isPacked) => (config as IInitializableConfig)?.Init();
 
     public string GetAwsConfigPath(string version) => $"{ConstantsDuzu.AssetBundleBaseUrl}{ConstantsDuzu.PlatformPath}/configuration/"
@@ -27,7 +27,10 @@ public abstract class AbstractAwsScriptableObjHandler<T>(ConfigurationHandlerCon
     public override bool LoadConfigurationFromDownloadedFile(string? version) =>
         version == HandlerConfig.PackedVersion ? LoadConfigurationFromPackedFile() : base.LoadConfigurationFromDownloadedFile(version);
 
-    /// <summary>Loads the version of last time, or else the one that ships. Its end is told, too, whatever came of it.</summary>
+    /// <summary>
+    /// Loads the version that was used last time, or else the one that ships with the game. <see cref="AbstractConfigurationHandler{T}.OnLoad"/> is
+    /// called afterwards in any case.
+    /// </summary>
     public void PreloadConfiguration()
     {
         var version = LastLoadedVersion();
@@ -61,7 +64,7 @@ public abstract class AbstractAwsScriptableObjHandler<T>(ConfigurationHandlerCon
     }
 }
 
-/// <summary>A handler for any record that prepares itself and needs no version of its own.</summary>
+/// <summary>A handler for records that prepare themselves, and whose version is remembered in the usual way.</summary>
 public class BaseAbstractAwsScriptableObjHandler<T>(ConfigurationHandlerConfig handlerConfig, Action? onLoad)
     : AbstractAwsScriptableObjHandler<T>(handlerConfig, onLoad)
     where T : class, IInitializableConfig, new();

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Prepares itself after it was read.</summary>
+/// <summary>A configuration that prepares itself after it was read.</summary>
 public interface IInitializableConfig
 {
     void Init();
@@ -8,7 +8,7 @@ public interface IInitializableConfig
 
 public sealed record ConfigurationHandlerConfig(string ConfigName, string PackedVersion = "")
 {
-    /// <summary>What the content server calls it.</summary>
+    /// <summary>What the content server calls the configuration.</summary>
     public string ServerName { get => field ?? ConfigName; init; }
     /// <summary>What the record is called in its bundle.</summary>
     public string AssetName { get => field ?? ConfigName; init; }
@@ -31,7 +31,7 @@ public abstract class AbstractConfigurationHandler<T>(ConfigurationHandlerConfig
     private string VersionKey => CacheKeys.CONFIG_VERSION_PREFIX + handlerConfig.ConfigName;
 
     public string GetConfigurationPath(string version) => $"{handlerConfig.ConfigName}/{ConfigurationController.Folder(version)}/{handlerConfig.ConfigName}";
-    /// <summary>Below the data folder.</summary>
+    /// <summary>The path of the configuration's file below the data folder.</summary>
     public string GetLocalConfigurationPath(string version) => "Configurations/" + GetConfigurationPath(version);
     public string PathOf(string version) => DownloadManager.GeneratePath(GetLocalConfigurationPath(version));
 
@@ -40,7 +40,9 @@ public abstract class AbstractConfigurationHandler<T>(ConfigurationHandlerConfig
 
     public virtual bool LoadConfigurationFromDownloadedFile(string? version) => LoadFile(version);
 
-    /// <summary>False when the file is missing or can't be read; then it is gone, so that it can be fetched again.</summary>
+    /// <summary>
+    /// Loads a version from its file; false when that is missing or can't be read. A file that can't be read is deleted, so that it's fetched again.
+    /// </summary>
     protected bool LoadFile(string? version)
     {
         if (string.IsNullOrEmpty(version)) return false;

@@ -5,7 +5,7 @@ public sealed class BaseConfiguration
 {
     private const long DefaultMaxWssError = 5;
 
-    // Without another word all is served from one place.
+    // Unless a configuration says otherwise, one server does everything.
     public string StateServerAddress = ConstantsDuzu.serverAddress, StateServerAddressFallback = ConstantsDuzu.serverAddress,
         PaymentServerAddress = ConstantsDuzu.serverAddress,
         StatsServerAddress = ConstantsDuzu.serverAddress, SecureStatsServerAddress = ConstantsDuzu.serverAddress;
@@ -13,7 +13,7 @@ public sealed class BaseConfiguration
     public string IosAppStoreLink = "", GoogleAppStoreLink = "";
     public string CloudfrontBaseAddress = ConstantsDuzu.RemoteBaseAddress, VoiceRoomCloudfrontBaseAddress = ConstantsDuzu.serverAddress,
         FacebookGamePageUrl = "";
-    /// <summary>For links that don't show what they lead to; the same everywhere.</summary>
+    /// <summary>The key for links whose target is encrypted; the same in every copy of the game.</summary>
     public string LinkKey = "paper-lanterns-over-4-dice";
     public List<DailyBonusLocalNotification> DailyBonusLocalNotif = [];
     public PromotionConfig PromotionConfig = new();
@@ -23,7 +23,7 @@ public sealed class BaseConfiguration
     public long Socket443DisableDuration;
     /// <summary>Seconds in the background after which the session begins anew.</summary>
     public long AppReloadDuration = 1800;
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds after which the list of friends is fetched again.</summary>
     public long FriendFetchExpiry = 86400;
     public long LobbyAdsMaxBoot, fbConnectedExtraChips, MaxWssError;
 

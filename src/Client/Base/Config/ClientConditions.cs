@@ -54,7 +54,7 @@ public static class ClientGeneralConditions
 
 public static class ClientConditionsEvaluator
 {
-    /// <summary>Whether the player who is signed in meets all conditions. One on the client's version has no test: nobody passes it.</summary>
+    /// <summary>Whether the signed-in player meets all conditions. A condition on the client's version has no test: nobody meets it.</summary>
     public static bool DoesUserMatchAllConditions(ClientConditions? conditions)
     {
         if (conditions == null) return true;

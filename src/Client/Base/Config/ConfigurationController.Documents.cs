@@ -18,7 +18,10 @@ public sealed partial class ConfigurationController
     internal static string Folder(string version) =>
         version is "." or ".." || version.AsSpan().ContainsAny('/', '\\') ? throw new UnauthorizedAccessException($"'{version}' is no version") : version;
 
-    /// <summary>Hands on the document that an answer brings, and keeps it; the server leaves out what the device has.</summary>
+    /// <summary>
+    /// Hands on a document that an answer brings, and keeps it on the disk. The server leaves out a document that the device has: then the kept one
+    /// is handed on.
+    /// </summary>
     /// <param name="known">The version that the device has; empty or 0 without one.</param>
     /// <param name="saveVersionAction">Remembers the new version, when the file is there.</param>
     /// <param name="take">Takes the document; not called while there is none. What it can't use isn't kept, and the next login asks for it again.</param>
@@ -35,7 +38,7 @@ public sealed partial class ConfigurationController
             var isTaken = false;
             try
             {
-                // An older answer may have left nothing of it.
+                // An empty document is of no use.
                 if (kept.Count == 0) return;
                 take(kept);
                 isTaken = true;
@@ -49,12 +52,13 @@ public sealed partial class ConfigurationController
         TakeConfiguration(configName, document, version, known.Value, saved => known.Value = saved, take);
 
     /// <summary>
-    /// Whether the server needn't send a document: of a document of each player's, another player's newer one may have taken the file's place.
+    /// Whether this version of a document is on the disk, so that the server needn't send it. Where each player has a document of their own, another
+    /// player's may have taken the file's place.
     /// </summary>
     internal bool IsAtHand(string configName, string version) => version.Length > 0 && IsConfigDownloaded(FileOf(configName, version));
 
-    /// <summary>Takes a new document to use at once, and writes it.</summary>
-    /// <param name="cachedVersion">The version that the feature has now; its file goes.</param>
+    /// <summary>Puts a new document to use at once, and writes it to the disk.</summary>
+    /// <param name="cachedVersion">The version that the feature has had until now; its file is deleted.</param>
     /// <param name="saveVersionAction">Remembers the new version, when the file is there.</param>
     public void SaveConfigurationFile(string? cachedVersion, string? latestVersion, JSONNode jsonData, string configName, Action<string>? saveVersionAction,
         Action<Exception>? failAction = null) =>
@@ -87,9 +91,9 @@ public sealed partial class ConfigurationController
 
     /// <summary>Writes a short document before anything else happens.</summary>
     /// <param name="path">The file's path below the data folder.</param>
-    /// <param name="jsonData">Its text.</param>
-    /// <param name="saveVersionAction">Remembers that it's there.</param>
-    /// <param name="failAction">Hears why it isn't.</param>
+    /// <param name="jsonData">The document's text.</param>
+    /// <param name="saveVersionAction">Called when the file is written.</param>
+    /// <param name="failAction">Called with the error when the file can't be written.</param>
     public void SaveConfigurationFile(string path, string jsonData, Action? saveVersionAction = null, Action<Exception>? failAction = null)
     {
         try
@@ -121,7 +125,7 @@ public sealed partial class ConfigurationController
         TWLogger.LogException(new IOException($"ConfigurationController: {what} config not saved: {exception.Message}", exception));
     }
 
-    /// <summary>Calls back with the text, unless there is none.</summary>
+    /// <summary>Calls back with a document's text; not at all when there is none.</summary>
     public void LoadConfigurationAsString(string configName, string? version, Action<string> loadConfigAction)
     {
         if (string.IsNullOrEmpty(version))

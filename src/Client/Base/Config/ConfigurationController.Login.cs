@@ -2,7 +2,7 @@ namespace Duzu;
 
 public sealed partial class ConfigurationController
 {
-    /// <summary>Takes what the server says about this player's configurations. Before <see cref="CheckAndDownloadConfigurations()"/>.</summary>
+    /// <summary>Takes what the server says about this player's configurations. To be called before <see cref="CheckAndDownloadConfigurations()"/>.</summary>
     public void OnUserGet(UserGetResponseData user)
     {
         var downloads = DownloadManager.Instance;

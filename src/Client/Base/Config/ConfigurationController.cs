@@ -11,7 +11,7 @@ public sealed partial class ConfigurationController : AbstractController<Configu
     private static readonly Dictionary<ConfigType, Action> onConfigLoad_ = [];
     private readonly ITypedConfiguration[] typed_;
     private bool configPreloaded_;
-    /// <summary>Configurations with products that are still being fetched.</summary>
+    /// <summary>The number of configurations with products that are still being fetched.</summary>
     private int pendingPaymentConfigs_;
 
     public BaseConfiguration BaseConfiguration { get { Ensure(field); return field; } private set; } = null!;
@@ -62,8 +62,8 @@ public sealed partial class ConfigurationController : AbstractController<Configu
     public void LoadConfiguration(ConfigType type, string version) => LoadConfiguration(type, version, false);
     public void LoadConfiguration(ConfigType type, bool forced) => LoadConfiguration(type, "", forced);
 
-    /// <param name="version">Empty for the one in use.</param>
-    /// <param name="forced">Loads it even when it is the one in use.</param>
+    /// <param name="version">The version; empty for the one in use.</param>
+    /// <param name="forced">Whether the version is loaded even when it is the one in use.</param>
     public void LoadConfiguration(ConfigType type, string? version, bool forced)
     {
         TWLogger.Log($"LoadConfiguration: Config {type}  version {version}  forced {forced}");
@@ -135,7 +135,7 @@ public sealed partial class ConfigurationController : AbstractController<Configu
         if (Find(request.ConfigDownloadInfo!.Type)!.HasProducts && --pendingPaymentConfigs_ <= 0) TellProducts();
     }
 
-    /// <summary>Calls back after every load of that kind.</summary>
+    /// <summary>Calls back after every load of a configuration of this type.</summary>
     public void RegisterCallbackForConfigLoad(ConfigType type, Action callback) => onConfigLoad_[type] = onConfigLoad_.GetValueOrDefault(type) + callback;
 
     public void UnRegisterCallbackForConfigLoad(ConfigType type, Action callback)

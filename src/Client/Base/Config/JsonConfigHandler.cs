@@ -37,7 +37,7 @@ public sealed class JsonConfigHandler<T> : AbstractConfigurationHandler<T> where
         if (!LoadConfigurationFromDownloadedFile(LastLoadedVersion())) UpdateCurrentLoadedVersion("");
     }
 
-    /// <param name="configData">The whole document; one that nobody gives a version changes nothing.</param>
+    /// <param name="configData">The whole document. One without a version changes nothing.</param>
     public void ReplaceAndSaveNewConfig(JSONNode configData)
     {
         if (configData["version"].Text is not { Length: > 0 } version) return;

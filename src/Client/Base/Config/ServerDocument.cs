@@ -9,17 +9,17 @@ namespace Duzu;
 /// <param name="Stored">The key under which the version lies on the device.</param>
 public sealed record ServerDocument(string Name, string Sent, string Stored) : ILoginRow
 {
-    /// <summary>Where it stands in the player's record: "achievementConfig.config".</summary>
+    /// <summary>The document's path in the player's record: "achievementConfig.config".</summary>
     public required string Document { get; init; }
-    /// <summary>Where its version stands: "achievementConfig.version".</summary>
+    /// <summary>The path of the document's version: "achievementConfig.version".</summary>
     public required string Version { get; init; }
     /// <summary>Gets the document; not called while there is none.</summary>
     public required Action<JSONNode> Take { get; init; }
     /// <summary>Whether the document comes with the extended login.</summary>
     public bool IsExtended { get; init; }
-    /// <summary>Whether receipts bring it, too.</summary>
+    /// <summary>Whether receipts bring the document, too.</summary>
     public bool IsInReceipts { get; init; }
-    /// <summary>Whether each player has their own.</summary>
+    /// <summary>Whether each player has a document of their own.</summary>
     public bool IsPerPlayer { get; init; }
     /// <summary>What the server is told while there is no document.</summary>
     public string None { get; init; } = "";
@@ -58,7 +58,7 @@ public sealed record ServerDocument(string Name, string Sent, string Stored) : I
         }
     }
 
-    /// <summary>Adds the known version to a login; of some documents the server doesn't ask for it.</summary>
+    /// <summary>Adds the version that the device has to a request, unless the server doesn't ask for it.</summary>
     private void Ask(Dictionary<string, string> form)
     {
         if (Sent.Length == 0) return;
@@ -69,9 +69,9 @@ public sealed record ServerDocument(string Name, string Sent, string Stored) : I
     private void Read(JSONNode answer)
     {
         var (version, known) = (Find(answer, Version).Text, Known);
-        // One that nobody gives a version isn't new.
+        // A document without a version isn't new.
         var document = version.Length > 0 ? Find(answer, Document) : JSONNode.None;
-        // Some come as text.
+        // Some documents come as text.
         ConfigurationController.Instance.TakeConfiguration(Name, document.Kind == JSONKind.Text ? JSONNode.ParseOrNone(document.Text) : document, version,
             known == None ? "" : known, saved => Known = saved, Take);
     }

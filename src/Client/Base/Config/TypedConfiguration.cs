@@ -1,11 +1,11 @@
 namespace Duzu;
 
-/// <summary>Rows of a feature: the configurations that are its own.</summary>
+/// <summary>A feature's row with the configurations that are its own.</summary>
 internal sealed record Configurations(Func<ConfigurationController, IEnumerable<ITypedConfiguration>> Of);
 
 /// <summary>A configuration that keeps its version itself.</summary>
-/// <param name="Preload">The one in use is read when the game starts.</param>
-/// <param name="Update">The server has said which versions there are.</param>
+/// <param name="Preload">Reads the version in use, when the game starts.</param>
+/// <param name="Update">Fetches another version, when the server has said which there are.</param>
 public sealed record ConfigurationHandler(Action Preload, Action<ServerConfigVersions> Update)
 {
     public static ConfigurationHandler Of<T>(Func<AbstractAwsScriptableObjHandler<T>> handler, Func<ServerConfigVersions, string> version)
@@ -27,9 +27,9 @@ internal interface ITypedConfiguration
     ConfigType Type { get; }
     bool IsPacked { get; }
     bool IsLoaded { get; }
-    /// <summary>Whether the payments wait for it when it is being fetched.</summary>
+    /// <summary>Whether payments wait while this configuration is being fetched.</summary>
     bool HasProducts { get; }
-    /// <summary>Called when a newer one has been fetched.</summary>
+    /// <summary>Called when another version has been fetched.</summary>
     Action? Arrived { get; }
 
     string LastLoadedVersion();
@@ -54,7 +54,7 @@ internal sealed class TypedConfiguration<T>(ConfigType type, string serverName, 
     public override string LastLoadedVersion() => version.Value;
     public override void UpdateCurrentLoadedVersion(string newVersion) => version.Value = newVersion;
     protected override void InitConfig(T config, bool isPacked) => take(config, isPacked);
-    /// <summary>Loads the downloaded file, also of the version that ships: a server may have another one of it.</summary>
+    /// <summary>Loads the downloaded file, even of the version that ships with the game: the server's file of that version may differ.</summary>
     public override bool LoadConfigurationFromDownloadedFile(string? version) => LoadFile(version);
 
     protected override void CountMissing(string version)
