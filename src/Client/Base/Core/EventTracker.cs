@@ -22,7 +22,7 @@ public sealed class EventTracker
         eventOccuredInSession.Add(eventId);
     }
 
-    /// <summary>True when every condition is as the set expects it.</summary>
+    /// <summary>Whether each condition holds or doesn't hold, as its value asks.</summary>
     public bool LastEventPasssCondition(string eventId, IReadOnlyDictionary<EventCondition, bool> conditions) =>
         conditions.All(condition => Holds(eventId, condition.Key) == condition.Value);
 

@@ -10,8 +10,8 @@ namespace Duzu;
 public abstract partial class Feature
 {
     /// <summary>
-    /// What it adds to places of others, as data: a <see cref="LobbyEntry"/>, an <see cref="InboxFeatureEntry"/>, an <see cref="InGameEvent"/>, a <see
-    /// cref="Told{T}"/>, a <see cref="Hears{T}"/> and the like.
+    /// What the feature adds to the places of other features, as data: a <see cref="LobbyEntry"/>, an <see cref="InboxFeatureEntry"/>, an
+    /// <see cref="InGameEvent"/>, a <see cref="Told{T}"/>, a <see cref="Hears{T}"/> and the like.
     /// </summary>
     public virtual IEnumerable<object> Rows => [];
 
@@ -19,13 +19,13 @@ public abstract partial class Feature
     public virtual void AddLoginParams(Dictionary<string, string> form) { }
     /// <summary>Gets every record of the player: first the one that this device remembers, then the server's.</summary>
     public virtual void OnLogin(UserGetResponse answer) { }
-    /// <summary>Called once in a login, after all have seen the record: no better one is on its way.</summary>
+    /// <summary>Called once in a login, after all features have got the player's record from the server.</summary>
     public virtual void OnSettled(UserGetResponse answer) { }
-    /// <summary>Once the lobby stands, or soon after it should: what the feature asks the server for by itself.</summary>
+    /// <summary>Called once the lobby is there, or soon after it should be: the time to ask the server for what only this feature needs.</summary>
     public virtual void AfterLogin(UserController user) { }
     /// <summary>What is shown of the player has changed.</summary>
     public virtual void OnPlayerChanged() { }
-    /// <summary>A part of the way to the lobby is done.</summary>
+    /// <summary>Called when a part of the way to the lobby is done: from 0 to 1.</summary>
     public virtual void OnLoading(float part) { }
     /// <summary>The window is minimised, or back.</summary>
     public virtual void OnPaused(bool paused) { }
@@ -33,12 +33,12 @@ public abstract partial class Feature
     public virtual void OnOutOfDate() { }
     /// <summary>The order in which features take a login's answer: the smaller comes first, where others rely on it.</summary>
     public virtual int LoginOrder => 0;
-    /// <summary>Adds to the question after games and purchases.</summary>
+    /// <summary>Adds to the request for a receipt, which follows games and purchases.</summary>
     public virtual void AddReceiptParams(Dictionary<string, string> form) { }
     public virtual void AddExtendedParams(Dictionary<string, string> form) { }
     /// <summary>Gets the data that nobody waits for, some seconds after the login.</summary>
     public virtual void OnExtendedLogin(UserGetExtendedResponse answer) { }
-    /// <summary>Gets the server's word after games and purchases.</summary>
+    /// <summary>Gets the receipt: what the player owns after a game or a purchase.</summary>
     public virtual void OnReceipt(ReceiptGetResponse receipt) { }
     /// <summary>Told what a purchase has changed, before the player sees what they have bought.</summary>
     public virtual void OnPurchase(PurchaseResult result) { }
@@ -46,28 +46,33 @@ public abstract partial class Feature
     public virtual void OnPurchaseSeen(PurchaseResult result) { }
     /// <summary>Told that what events bring has changed while the game was open.</summary>
     public virtual void OnRefreshedRewards(RefreshRewardsResponse answer) { }
-    /// <summary>Gets any answer of the server, once whoever asked for it has what it gave.</summary>
+    /// <summary>Gets every answer of the server, after whoever asked for it has taken it.</summary>
     public virtual void OnAnswer(JSONNode answer) { }
-    /// <summary>Told that something counts that the player has done elsewhere; whoever asked has taken the answer by then.</summary>
+    /// <summary>
+    /// Gets the player's progress in tasks, when something they have done counts for them. Whoever asked the server has taken its answer by then.
+    /// </summary>
     public virtual void OnTaskProgress(TaskProgress progress) { }
 }
 
 /// <summary>What the server says of a feature under a key of its own: at each login and, where a receipt has it, after games and purchases.</summary>
 public sealed record Told<T>(string Key, Action<T> Take) : ILoginRow where T : new()
 {
-    /// <summary>A key that must stand beside it in receipts: without it, what they say changes nothing.</summary>
+    /// <summary>Another key that a receipt must have, too; without it, the receipt changes nothing here.</summary>
     public string Needs { get; init; } = "";
 
     void ILoginRow.Join(string feature) => LoginSteps.Told(Key, Take, Needs, feature);
 }
 
-/// <summary>What the router says; the record names its service.</summary>
+/// <summary>A feature's row: gets each message of the router that is a <typeparamref name="T"/>; the record names its service.</summary>
 public sealed record Hears<T>(Action<T> Take) : IRouterRow where T : new()
 {
     void IRouterRow.Join() => RouterMessages.Hear(Take);
 }
 
-/// <summary>What a table says, once the match has followed it. What was foreseen here comes, too, when the server says it.</summary>
+/// <summary>
+/// A feature's row: gets each message of the table that is a <typeparamref name="T"/>, after the match has followed it. One whose outcome was predicted
+/// here comes when the server sends it.
+/// </summary>
 public sealed record AtTable<T>(Action<T> Take) : ITableRow where T : InGamePacket
 {
     void ITableRow.Hear(InGamePacket packet)
@@ -117,7 +122,7 @@ public static class FeatureList
         foreach (var feature in All) Log.Guard(() => news(feature));
     }
 
-    /// <summary>Whether one feature says yes; those after it aren't asked. One that fails says nothing.</summary>
+    /// <summary>Whether any feature says yes. After the first yes no other is asked; a feature that fails counts as a no.</summary>
     public static bool Any(Func<Feature, bool> question)
     {
         var answer = false;

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>What this machine lacks, in words for players. The game goes on without what needs it.</summary>
-/// <param name="Text">Its token.</param>
+/// <param name="Text">The token of the text that players read.</param>
 /// <param name="Where">A file, a folder or a port.</param>
 public sealed record MachineFault(string Text, string Where)
 {

@@ -6,7 +6,7 @@ public sealed class OneAtATime
     private readonly PlayerSession session_ = PlayerSession.Current;
     private Task last_ = Task.CompletedTask;
 
-    /// <param name="control">Waits meanwhile.</param>
+    /// <param name="control">The pressed control, which shows a spinner until its turn comes.</param>
     public async Task Do(SceneObject control, Func<Task> work)
     {
         var (before, done) = (last_, new TaskCompletionSource());

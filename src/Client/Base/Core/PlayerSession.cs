@@ -32,7 +32,7 @@ public sealed class PlayerSession
     internal static void End()
     {
         foreach (var part in NewestFirst()) Log.Guard(part.Reset);
-        // Who failed, and who was made by another's end.
+        // Parts whose reset failed, and parts that the end of others has made.
         foreach (var part in NewestFirst()) part.End();
         Ended.Tell();
         Current = new();

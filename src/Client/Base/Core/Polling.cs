@@ -3,7 +3,8 @@ namespace Duzu;
 public static class Polling
 {
     /// <summary>
-    /// Asks again and again, as long as the component's calls go on: never before the last question has its answer, which would come after a newer one.
+    /// Asks at regular intervals, as long as the component's scheduled calls go on. A question is left out while the last one has no answer, so that no old
+    /// answer comes after a newer one.
     /// </summary>
     public static void KeepAsking(this Component owner, Func<Task> ask, float delay, float interval)
     {

@@ -1,9 +1,12 @@
 namespace Duzu;
 
-/// <summary>Asks the server anew once what it has last told is over. One that knows of nothing new is asked ever less often.</summary>
+/// <summary>Asks the server again once what it last told about, such as an offer, is over. While it knows of nothing new, the pauses grow longer.</summary>
 public sealed class Renewal
 {
-    /// <summary>Seconds between two looks, and before the next question. Each device looks at moments of its own: they don't all ask at once.</summary>
+    /// <summary>
+    /// Seconds between two looks whether it's over, and the first and the longest pause between two questions. Devices look at different moments, so that
+    /// they don't all ask at once.
+    /// </summary>
     private const float Beat = 5, FirstPause = 5, LongestPause = 600;
 
     private readonly Func<bool> isOver_;

@@ -18,15 +18,15 @@ public sealed class ShowSteps<T>
 
     public void Remove(Func<T, IEnumerator?> show) => steps_.RemoveAll(step => step.Show == show);
 
-    /// <param name="what">To be shown.</param>
-    /// <param name="controller">Runs them, one after the other: what is hidden ends its routines.</param>
+    /// <param name="what">What there is to show, which each feature is asked about.</param>
+    /// <param name="controller">Runs the routines. It must stay visible: a hidden component's routines end.</param>
     public IEnumerator Run(T what, Component controller)
     {
         // Each by itself: one that fails doesn't keep the others back.
         foreach (var routine in Ask(what)) yield return controller.StartRoutine(routine);
     }
 
-    /// <summary>The features' routines: each is asked when it's its turn, or at once by who takes all of them.</summary>
+    /// <summary>The routines of the features that have something to show. Each feature is asked only when the caller comes to it.</summary>
     public IEnumerable<IEnumerator> Ask(T what)
     {
         foreach (var (_, show) in steps_.ToArray())

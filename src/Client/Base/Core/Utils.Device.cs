@@ -10,7 +10,7 @@ public static partial class Utils
 
     private const string OfflineName = "offline_";
     public static string GenerateOfflineRandomName() => $"{OfflineName}{SecondsNow()}";
-    /// <summary>Whether nobody has given the player a name yet that people could read.</summary>
+    /// <summary>Whether a name is a stand-in such as "offline_1767225600", made up for a player without a name.</summary>
     public static bool IsOfflineRandomName(string name) => name.StartsWith(OfflineName, StringComparison.Ordinal);
 
     /// <summary>An id for who plays without a server, the same on every call on one device.</summary>

@@ -19,9 +19,9 @@ public static partial class Utils
 
     /// <summary>A short text of a whole number: 1.23 M, 1.5 K, 999.</summary>
     /// <param name="num">The number.</param>
-    /// <param name="compress">From a million on; more than a billion always is.</param>
-    /// <param name="currencySymbol">The sign before the number.</param>
-    /// <param name="compressToK">From a thousand on.</param>
+    /// <param name="compress">Whether numbers from a million on are shortened (the Indian way from 100,000 on); those above a billion always are.</param>
+    /// <param name="currencySymbol">Whether the currency's sign stands before the number.</param>
+    /// <param name="compressToK">Whether numbers from a thousand on are shortened, too.</param>
     /// <param name="minDecimalPoints">The least decimals of a compressed number.</param>
     /// <param name="maxDecimalPoints">The most decimals of a compressed number.</param>
     /// <param name="fullEng">"Million" instead of "M".</param>
@@ -46,7 +46,9 @@ public static partial class Utils
     public static string GetShortNumber(long num, int maxDecimalPoints = 1) =>
         GetLocaleNumber(num, compressToK: num >= 10_000, maxDecimalPoints: maxDecimalPoints);
 
-    /// <summary>A short text of a price or another number with a fraction, formed as a whole number is.</summary>
+    /// <summary>
+    /// A short text of a number with a fraction, formed as for whole numbers. The fraction shows only once the number is shortened: 1.25 M, but 5 for 4.99.
+    /// </summary>
     public static string GetLocaleNumber(double num, bool compress = true, bool currencySymbol = false, bool compressToK = false, bool removeSpace = false,
         int minDecimalPoints = 0, int maxDecimalPoints = 2, bool fullEng = false, string numberFormating = "US")
     {
@@ -74,7 +76,7 @@ public static partial class Utils
     private static string Grouped(double num, int decimals, bool indian) => num.ToString($"N{decimals}", Style(indian));
     private static string Grouped(long num, int decimals, bool indian) => num.ToString($"N{decimals}", Style(indian));
 
-    /// <summary>A number that came as a text, written the way of the language.</summary>
+    /// <summary>A number that came as a text, with the decimal point or comma of the player's language.</summary>
     internal static string GetWritten(string number) => number.Replace(".", Style().NumberDecimalSeparator);
 
     /// <summary>A number with a fraction, as a chance or a factor: 2.5, 12.</summary>
@@ -100,7 +102,7 @@ public static partial class Utils
         return Math.Truncate((num + .00001) * power) / power;
     }
 
-    /// <summary>The points of a player on any board: who hasn't been counted yet has none.</summary>
+    /// <summary>The text of a player's points on a leaderboard; 0 for a player who hasn't been counted yet.</summary>
     public static string PointsOf(LeaguePlayerInfo player) => GetNewLocaleNumber(Math.Max(0, player.Points));
 
     /// <summary>A number in its shortest form: 1.234 M, 25 L, 123,456.</summary>

@@ -7,8 +7,8 @@ public static partial class Utils
     private const float SupportToast = 4;
 
     /// <summary>
-    /// Begins a mail that tells who asks and on which machine. Many machines have no mail program, and none says so: the address waits in
-    /// the clipboard.
+    /// Begins a mail to the support that tells who asks and on which machine. The address is copied to the clipboard, too: many machines have no mail
+    /// program, and none says so.
     /// </summary>
     /// <param name="subject">What it is about.</param>
     /// <param name="details">What else helps to answer it.</param>

@@ -7,7 +7,8 @@ namespace Duzu;
 public static partial class Utils
 {
     /// <summary>
-    /// Cuts names that are longer than that to exactly that length, with dots at their end. An emoji counts as one letter, as does one with its marks.
+    /// Cuts a text that is longer than <paramref name="length"/> to exactly that length, with dots at its end. An emoji counts as one letter, as does a
+    /// letter with its marks.
     /// </summary>
     public static string TruncateString(string? text, int length = 10, string prefix = "...")
     {

@@ -11,7 +11,7 @@ public static partial class Utils
     /// <summary>Epoch milliseconds by the device's clock, which all times of the server are compared with.</summary>
     public static long MillisecondsNow() => GetEpochTime(Clock.UtcNow);
     public static long SecondsNow() => MillisecondsNow() / 1000;
-    /// <summary>Milliseconds for how long something takes or lasts, whatever becomes of the device's clock. They are compared only with each other.</summary>
+    /// <summary>Milliseconds by a clock that nobody can set, for measuring how long something takes or lasts. Compare them only with each other.</summary>
     public static long SteadyNow() => GetEpochTime(Clock.Steady);
     /// <summary>Days since 1970.</summary>
     public static long Today() => SecondsNow() / TIME_IN_SECONDS.DAY;

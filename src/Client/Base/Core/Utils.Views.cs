@@ -7,7 +7,9 @@ public static partial class Utils
     private const string SpinnerName = "ActivitySpinner";
     private const float BusyOpacity = .15f;
 
-    /// <summary>Covers a control while a request is under way, and blocks it. Callers share the one spinner of an element.</summary>
+    /// <summary>
+    /// Covers a control with a spinner while a request is under way, and blocks it. Each control has only one spinner, which all callers share.
+    /// </summary>
     public static void ShowSpinner(SceneObject? parentTranform, float size = 1)
     {
         if (!parentTranform.Exists()) return;
@@ -25,10 +27,10 @@ public static partial class Utils
         SetFaceOpacity(parentTranform, BusyOpacity);
     }
 
-    /// <summary>Whether a spinner covers it: until that has gone, it can't be pressed.</summary>
+    /// <summary>Whether a spinner covers the control, which can't be pressed until that has gone.</summary>
     public static bool IsBusy(SceneObject control) => control.Find(SpinnerName) is { ActiveSelf: true };
 
-    /// <summary>Makes what is written on a control step back behind the spinner.</summary>
+    /// <summary>Sets the opacity of everything on a control but its spinner.</summary>
     private static void SetFaceOpacity(SceneObject control, float opacity)
     {
         foreach (var part in control.Children)
@@ -81,8 +83,8 @@ public static partial class Utils
         }, to, Math.Clamp((to - from) / 30f, .3f, 2)).Ease(Ease.OutQuad);
     }
 
-    /// <summary>Tells the player when there is no connection, and says whether it has.</summary>
-    /// <param name="wanted">What the player gets as soon as there is one.</param>
+    /// <summary>When there is no connection, tells the player and returns true.</summary>
+    /// <param name="wanted">What the player wanted: done when there is a connection before they have closed the message.</param>
     public static bool CheckAndShowOfflinePopup(Action? wanted = null)
     {
         if (!NetworkController.Instance.IsUserOffline()) return false;

@@ -6,7 +6,7 @@ public sealed partial class ExperimentController : AbstractController<Experiment
     private Dictionary<string, int> experiments = [];
 
     public IReadOnlyDictionary<string, int> Experiments => experiments;
-    /// <summary>In which part of an experiment the player is; 0 for none.</summary>
+    /// <summary>The signed-in player's variant of an experiment; 0 when they aren't in it.</summary>
     public static int Variant(string experiment) => Instance.GetVariantForExperiment(experiment);
 
     /// <summary>The player's variant of an experiment; 0 when they aren't in it.</summary>

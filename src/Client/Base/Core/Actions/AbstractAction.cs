@@ -8,7 +8,7 @@ public delegate void ActionOnComplete(IAction action);
 public abstract class AbstractAction : IAction
 {
     protected ActionOnComplete? OnTaskCompletion;
-    /// <summary>What the present scene offers to steps; null in the other scenes.</summary>
+    /// <summary>What the game scene offers to steps; null in the other scenes.</summary>
     protected ComponentHolder? PersistentComponent;
     protected LobbyComponentHolder? PersistentLobbyComponent;
     protected LoadingComponentHolder? PersistentLoadingComponent;

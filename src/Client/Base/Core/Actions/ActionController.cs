@@ -89,7 +89,9 @@ public sealed class ActionController : AbstractController<ActionController>
         RunAction(action);
     }
 
-    /// <summary>Starts steps until one takes its time. Steps that end at once come back here: a loop, lest a long queue overflow the stack.</summary>
+    /// <summary>
+    /// Starts the waiting steps until one takes time. It's a loop, as steps that end at once would otherwise nest, and a long queue overflow the stack.
+    /// </summary>
     private void ProcessQueue()
     {
         if (isProcessing_) return;
@@ -147,7 +149,7 @@ public sealed class ActionController : AbstractController<ActionController>
         ProcessQueue();
     }
 
-    /// <summary>Ends a step, which may fail or report its end: neither holds the queue, nor starts the next step before this one has gone.</summary>
+    /// <summary>Forces a step to end. No other step starts meanwhile, even when this one reports its end or fails.</summary>
     private void Stop(IAction action)
     {
         var wasPaused = queuePaused_;
@@ -157,7 +159,9 @@ public sealed class ActionController : AbstractController<ActionController>
         finally { queuePaused_ = wasPaused; }
     }
 
-    /// <summary>Calls later, for steps that wait: what they put off goes with them when all are dropped.</summary>
+    /// <summary>
+    /// Calls back after some seconds of game time; for steps. When <see cref="StopAllActions"/> drops the delayed steps, this call is dropped, too.
+    /// </summary>
     public void After(float seconds, Action call)
     {
         StartRoutine(Later());
@@ -169,8 +173,8 @@ public sealed class ActionController : AbstractController<ActionController>
         }
     }
 
-    /// <summary>Drops every step; in the background nothing happens.</summary>
-    /// <param name="cancelTween">Whether the runs put off to later go, too, and every motion.</param>
+    /// <summary>Drops every step. Does nothing while the game is in the background.</summary>
+    /// <param name="cancelTween">Whether delayed steps and calls are dropped, too, and all tweens stopped.</param>
     public void StopAllActions(bool cancelTween)
     {
         if (ApplicationController.NullableInstance is { } application && !application.IsAppInForeground()) return;

@@ -5,15 +5,15 @@ namespace Actions;
 /// <summary>One visible step of the game.</summary>
 public interface IAction
 {
-    /// <summary>Epoch milliseconds at which the queue started it; 0 until then.</summary>
+    /// <summary>Epoch milliseconds at which the queue started the step; 0 until then.</summary>
     long StartTime { get; set; }
     /// <summary>Ends the step at once: it was removed, or the queue was stopped.</summary>
     void ForceStop();
     void Start();
-    /// <summary>Whether it waits its turn; otherwise it runs at once.</summary>
+    /// <summary>Whether the step waits for its turn in the queue; otherwise it runs at once.</summary>
     bool IsQueueable();
     string GetName();
-    /// <summary>Whether it still makes sense: asked right before starting.</summary>
+    /// <summary>Whether the step still makes sense: asked right before it starts.</summary>
     bool IsExecutable();
     void Initialize(ActionOnComplete? onComplete, ComponentHolder? componentHolder, LobbyComponentHolder? lobbyComponentHolder,
         LoadingComponentHolder? loadingComponentHolder);

@@ -18,10 +18,12 @@ public sealed partial class ApplicationController
 
     public bool IsAppInForeground() => isAppInForground_;
 
-    /// <summary>Notes that a talk ends: who talked behind another window was here until now.</summary>
+    /// <summary>Notes that a voice chat ends. Whoever talked while the game was behind another window wasn't away.</summary>
     public void VoiceRoomClosing() => lastBackgroundTime_ = Utils.MillisecondsNow();
 
-    /// <summary>Whether the machine is awake, but nobody has touched the game yet: its player may be on another device, and nobody has come back.</summary>
+    /// <summary>
+    /// Whether the machine has woken up, but nobody has touched the game yet. The player may be on another device, so nobody counts as back.
+    /// </summary>
     private bool isAwaited_;
 
     protected override void OnFrame()
@@ -43,7 +45,7 @@ public sealed partial class ApplicationController
         isAppInForground_ = !paused;
         if (paused) SaveNow();
         if (IsRewardedVideoBeingPlayed) return;
-        // A machine that slept tells it when it wakes.
+        // A machine that slept reports the pause only when it wakes.
         if (paused && !isAwaited_) lastBackgroundTime_ = lastFrame_;
         else if (!paused && Stage.IsAlone) isAwaited_ = true;
         else if (!paused && wasAway) appComingToFocus();
@@ -51,8 +53,8 @@ public sealed partial class ApplicationController
     }
 
     /// <summary>
-    /// Told when the window gets or loses the focus. Who comes back to the lobby after a night finds it as it is now; a game and a talk go on behind another
-    /// window.
+    /// Called when the window gets or loses the focus. In the lobby, whoever was away for long begins a new session; a game or a voice chat goes on behind
+    /// another window.
     /// </summary>
     protected override void OnFocused(bool focused)
     {
@@ -66,11 +68,11 @@ public sealed partial class ApplicationController
         else if (isAppInForground_ && !IsTalking && SceneController.Instance.IsLobbyLoaded() && !IsRewardedVideoBeingPlayed && IsOutOfDate) appComingToFocus();
     }
 
-    /// <summary>Whether a talk goes on, as whoever lets people talk knows.</summary>
+    /// <summary>Tells whether a voice chat goes on. The table's voice chat sets it.</summary>
     internal Func<bool>? Talks { private get; set; }
     private bool IsTalking => Talks?.Invoke() == true;
 
-    /// <summary>Whether a game goes on that only this device knows: nobody could bring the player back into it.</summary>
+    /// <summary>Tells whether a game goes on that only this device knows, so that nobody could bring the player back into it. The table sets it.</summary>
     internal Func<bool>? PlaysAlone { private get; set; }
     private bool isOverdue_;
 

@@ -5,10 +5,12 @@ public sealed partial class ApplicationController
     private static readonly string[] conversionKeys_ = ["af_status", "campaign", "media_source"];
     private static readonly (string Key, string Statistic)[] sources_ = [("media_source", "media_source"), ("pid", "pid_info"), ("campaign_id", "campaign_id")];
 
-    /// <summary>What a campaign's link says of it, until the player has got what it promises.</summary>
+    /// <summary>The parameters of the campaign link that brought the player, until they have got what it promises; null without one.</summary>
     public IReadOnlyDictionary<string, string>? ConversionData { get; set; }
 
-    /// <summary>A link of the game's own kind, such as "tokkara://open?ft=coins": the one that started it, or one opened meanwhile.</summary>
+    /// <summary>
+    /// Follows a link of the game's own kind, such as "tokkara://open?ft=coins": the one that started the game, or one opened while it runs.
+    /// </summary>
     public void setAppLaunchURI(string uri) => handleQueryParams(Utils.ParseQueryParamsFromUrl(uri));
 
     public void handleQueryParams(IReadOnlyDictionary<string, string> link)

@@ -10,7 +10,7 @@ public sealed partial class ApplicationController
     /// <summary>How each SDK starts. A feature that has one adds it.</summary>
     public static SortedList<APP_ACTIVITY, Action> Sdks { get; } = [];
 
-    /// <summary>Starts the SDKs that the first launch after installation has put off until the lobby stands.</summary>
+    /// <summary>Starts the SDKs that haven't started yet. The first launch after installation puts that off until the lobby is there.</summary>
     public void InitRemainingSDKsWhichWereNotLoadedInApplicationController()
     {
         foreach (var activity in Sdks.Keys) InitSdk(activity);

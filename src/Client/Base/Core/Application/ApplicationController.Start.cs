@@ -62,7 +62,7 @@ public sealed partial class ApplicationController
         });
     }
 
-    /// <summary>Whether the version in use came with the game or was downloaded.</summary>
+    /// <summary>Counts whether the version in use came with the game or was downloaded.</summary>
     private static void CountConfiguration(string name, bool isPacked, string version) =>
         TW.StatsController.OpenV2($"{name}_{version}{(isPacked ? "_nf" : "_f")}", 1);
 
@@ -111,7 +111,7 @@ public sealed partial class ApplicationController
     protected override void OnQuit()
     {
         TWLogger.Log("Application quitting");
-        // The next start shows them until the server has answered.
+        // The next start shows the player by what is stored here, until the server has answered.
         if (SessionController.Instance.HasPlayer) UserController.Instance.UpdatePersistantUserInfo();
         SaveNow();
     }

@@ -17,11 +17,11 @@ public sealed partial class ApplicationController : AbstractController<Applicati
 
     /// <summary>Whether this is the first launch after installation.</summary>
     public bool isFirstLaunch { get; internal set; }
-    /// <summary>Whether a configuration could not be saved; the lobby tells the player.</summary>
+    /// <summary>Whether a configuration couldn't be saved because the disk is full; the lobby tells the player.</summary>
     public bool DiskFullAlert { get; set; }
     public int ReloadCount { get; private set; }
 
-    /// <summary>Seconds since the process started.</summary>
+    /// <summary>Seconds since the loading scene last began: at the game's start, after a reload or after a logout.</summary>
     public long TimeSinceAppLoad => Utils.SecondsNow() - appStartTime_;
     /// <summary>Seconds since the game came to the foreground.</summary>
     public long TimeSinceResume => (Utils.MillisecondsNow() - forgroundTime_) / 1000;

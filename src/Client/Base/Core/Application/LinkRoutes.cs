@@ -2,8 +2,8 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>What links of the game's own kind can ask for: one of a feature's rows.</summary>
-/// <param name="Key">The link's parameter that says so; without a value it asks for nothing.</param>
+/// <summary>A feature's row: something that links of the game's own kind can ask for.</summary>
+/// <param name="Key">The link's parameter that asks for it, which needs a value.</param>
 /// <param name="Follow">Gets the value and all of the link's parameters.</param>
 public sealed record LinkRoute(string Key, Action<string, IReadOnlyDictionary<string, string>> Follow)
 {
@@ -24,7 +24,7 @@ public static class LinkRoutes
     {
         if (Array.Find(all_, route => link.ContainsKey(route.Key)) is not { } route || link[route.Key] is not { Length: > 0 } value) return;
         waiting_?.Stop();
-        // The window comes forward by the link; after hours a new session begins with that, and nothing is left of this one.
+        // The link brings the window to the front. After hours away that begins a new session, in which nothing opened now would be left.
         if (!Stage.Current.IsInUse)
         {
             waiting_ = ApplicationController.Instance.StartRoutine(FollowWhenBack(link));
@@ -36,7 +36,7 @@ public static class LinkRoutes
             waiting_ = ApplicationController.Instance.StartRoutine(FollowInLobby(link));
             return;
         }
-        // It may be open already, behind others.
+        // What the link asks for may be open already, behind other popups.
         if (route.NeedsLobby) PopupController.Instance.HideAllActivePopups();
         TW.StatsController.CountV2("click", 1, "link", route.Key, value);
         route.Follow(value, link);
@@ -57,7 +57,7 @@ public static class LinkRoutes
         // Which events are on is told when the lobby stands already.
         var until = Clock.Time + LongestWait;
         yield return Wait.Until(() => UserController.Instance.ExtendedUserDataFetchComplete || Clock.Time > until);
-        // The scene before is still going, with all popups.
+        // The previous scene may still be going, and takes all open popups with it.
         yield return Wait.Seconds(Pause);
         Follow(link);
     }

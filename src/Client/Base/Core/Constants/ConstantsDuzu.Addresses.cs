@@ -31,6 +31,6 @@ public static partial class ConstantsDuzu
     /// <summary>The page that newer versions come from.</summary>
     public const string StorePageURL = TOKKARA_LINK + "download";
     public const string SupportEmailAddress = "support@tokkara.example";
-    /// <summary>The address for who has broken the rules, or hasn't.</summary>
+    /// <summary>The address to which players write who were barred for breaking the rules.</summary>
     public const string EnforcementEmailAddress = "fairplay@tokkara.example";
 }

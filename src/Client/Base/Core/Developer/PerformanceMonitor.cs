@@ -2,7 +2,9 @@ using System.Runtime.InteropServices;
 
 namespace Duzu;
 
-/// <summary>Measures, for developers, what this device is, and what the game has cost on it at most. That outlives a game that broke off.</summary>
+/// <summary>
+/// Shows developers what this device is, and the most memory that the game has taken on it. The figures are stored, so that they outlive a crash.
+/// </summary>
 public sealed class PerformanceMonitor : Component
 {
     private const string AVG_FPS = "gameFPS", TOTAL_ALLOCATED_MEMORY = "totalMem", RESERVED_MEMORY = "resMem", HEAP_MEMORY = "heapMem";

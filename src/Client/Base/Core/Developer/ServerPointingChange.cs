@@ -9,7 +9,9 @@ public sealed class ServerPointingChange : Component
 
     protected override void OnEnabled() => ShowAddress();
 
-    /// <summary>Keeps an address for the next start. A name is one of the development servers; nothing leads back.</summary>
+    /// <summary>
+    /// Stores the typed address. A mere name stands for one of the development servers; an empty field leads back to the usual server at the next start.
+    /// </summary>
     private void SaveOverridenDevAddress()
     {
         var typed = urlInputField.Text;

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Duzu;
 
-/// <summary>Tells developers which pictures are shown, and what they take.</summary>
+/// <summary>Tells developers which pictures are shown, and how much memory they take.</summary>
 internal static class Texture2DMemoryLogger
 {
-    /// <returns>All of it in one line; the log has each of them.</returns>
+    /// <returns>The number of pictures and their memory in all. The log has each picture.</returns>
     public static string Write()
     {
         var shown = Engine.Art.Shown.Select(picture => (picture.Path, picture.Width, picture.Height, Size: picture.Width * picture.Height * 4 / 1024f))

@@ -84,7 +84,7 @@ public static class TWLogger
         }
     }
 
-    /// <summary>Counts what the game learns from how somebody plays: only of those who have agreed.</summary>
+    /// <summary>Reports an event for analytics, but only of players who have agreed to that.</summary>
     public static void LogAnalyticsEvent(string name, params Parameter[] parameters)
     {
         if (DuzuCache.CmpConsentAcceptStatusCode != ConsentGrantStatus.Accepted) return;
@@ -123,7 +123,7 @@ public static class TWLogger
     public static void error(string module, object? message, params object[] args) => context?._Error(module, message);
     public static void fatal(string module, object? message, params object[] args) => context?._Fatal(module, message);
 
-    /// <summary>Forgets the reporter, as a fresh process has it; for tests.</summary>
+    /// <summary>Forgets the reporter, as if the process had just started; for tests.</summary>
     internal static void Forget()
     {
         context = null;

@@ -43,7 +43,7 @@ public abstract class ScenePrefabManager : Component
         if (!pool.Contains(spawned)) pool.Add(spawned);
     }
 
-    /// <summary>Keeps the first manager of a scene.</summary>
+    /// <summary>Makes this the scene's only manager; when there is one already, this component goes and that one stays.</summary>
     protected T Claim<T>(T? instance) where T : ScenePrefabManager
     {
         if (!instance.Exists() || instance == this) return (T)this;

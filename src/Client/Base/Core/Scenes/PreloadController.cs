@@ -2,7 +2,7 @@ namespace Duzu;
 
 public delegate void PreloadDelegate();
 
-/// <summary>Reads the scene that follows the present one, once that stands still.</summary>
+/// <summary>Reads the view of the next scene ahead, once the present scene stands still.</summary>
 public sealed class PreloadController : AbstractController<PreloadController>
 {
     protected override bool BelongsToDevice => true;

@@ -26,7 +26,7 @@ public sealed partial class SceneController
         }
     }
 
-    /// <summary>Joins names into twelve pieces that each fit a column; what is too much ends up in the last.</summary>
+    /// <summary>Joins names into twelve pieces that each fit a column. When there are more, the last piece holds the end of the list.</summary>
     internal static string[] Pack(IEnumerable<string> names)
     {
         var pieces = Enumerable.Repeat("", 12).ToArray();

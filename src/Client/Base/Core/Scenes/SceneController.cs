@@ -17,7 +17,7 @@ public sealed partial class SceneController : AbstractController<SceneController
     public const string GAME_SCENE_NAME = "Game";
     public const string QUIT = "quit";
 
-    /// <summary>Seconds in which the loading bar runs through what is missing at its end, while the next scene loads.</summary>
+    /// <summary>Seconds in which the loading bar runs to its end, before the lobby is loaded.</summary>
     internal const float BarFillTime = .15f;
 
     private static readonly HashSet<string> scenesLoadedTillNow = [];
@@ -148,8 +148,8 @@ public sealed partial class SceneController : AbstractController<SceneController
     }
 
     /// <summary>
-    /// Hides what is on the screen: it belongs to a session that ends, and would ask for controllers that the next player goes on with. Its last picture stands
-    /// there until the loading scene comes.
+    /// Hides the scenes of a session that ends and stops their routines: they would ask for controllers, and so make those of the next player. The last
+    /// picture stays in sight until the loading scene comes.
     /// </summary>
     internal void Silence()
     {
@@ -193,7 +193,7 @@ public sealed partial class SceneController : AbstractController<SceneController
     /// <summary>Whether the lobby is there, its main component has started, and what opens now stays open.</summary>
     public bool IsLobbyLoaded() => IsInLobby() && isSceneLoaded_ && !IsSwitching;
     public bool isCurrentSceneLoaded() => currentScene == loadedScene_;
-    /// <summary>Whether the scene before hasn't gone yet, and with it the popups that were open.</summary>
+    /// <summary>Whether a switch of scenes is still under way: the previous scene has yet to go, and the popups open now go with it.</summary>
     public bool IsSwitching => switch_ is { IsDone: false };
     public bool IsLastScene(string name) => lastScene_ == name;
     public bool IsPopupSceneLoaded() => asyncPopup_ is { IsDone: true };

@@ -3,13 +3,12 @@ using SkiaSharp;
 namespace Duzu;
 
 /// <summary>
-/// The last picture of one scene, which goes down into the dusk before the next comes out of it. No tween: games end all that run when
-/// they begin.
+/// Fades from one scene to the next: the last picture of the old one turns dark, then gives way. It's no tween, since a game that begins ends all tweens.
 /// </summary>
 internal sealed class SceneFade : Component
 {
     private const float Length = .25f, LongestStep = 1 / 30f;
-    /// <summary>Seconds after which the picture goes in any case: a scene that doesn't come hides nothing for longer.</summary>
+    /// <summary>Seconds after which the picture goes in any case, should the next scene not come.</summary>
     private const float LongestHold = 1;
 
     private static readonly SKColor dusk_ = new(0x2E, 0x0F, 0x2A);
@@ -37,7 +36,7 @@ internal sealed class SceneFade : Component
 
     protected override void OnFrame()
     {
-        // The first frames of a scene take long, and would be all that is seen of it.
+        // The first frames of a scene take long: counted in full, they would be all that is seen of the fade.
         left_ -= Math.Min(Clock.RealDelta, LongestStep);
         // Two screens full of text are never read at once.
         var (light, part) = (Math.Clamp(2 * left_ / Length - 1, 0, 1), Math.Clamp(2 * left_ / Length, 0, 1));
