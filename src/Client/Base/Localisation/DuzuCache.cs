@@ -2,7 +2,7 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    /// <summary>Version of the dynamic configuration.</summary>
+    /// <summary>The version of the texts that the server has added.</summary>
     public static int GlobalLqConfigVersion { get => globalLqConfigVersion_.Value; set => globalLqConfigVersion_.Value = value; }
     private static readonly CacheValue<int> globalLqConfigVersion_ = Of("DynamicLocalisationConfiguration", Number("tw:t:GlobalLqConfigVersion"));
 

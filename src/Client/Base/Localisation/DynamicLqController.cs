@@ -7,13 +7,13 @@ public sealed class DynamicLqPageConfig
     public int version;
     /// <summary>The number of the last page that the server has; the first is 1.</summary>
     public int s3PageIndex;
-    /// <summary>Texts that need no page.</summary>
+    /// <summary>Texts that come with this record instead of a page.</summary>
     public JSONNode localization = JSONNode.None;
 }
 
 /// <summary>
-/// Pages of texts that add to the tables, or correct them, without a new version of the game: some come with the game, some are
-/// fetched by number and kept, and some stand in the answer to a login. Later ones replace earlier ones.
+/// Pages of texts that fill gaps in the tables without a new version of the game: some come with the game, some are fetched by number and kept, and some
+/// stand in the answer to a login. Of two texts for the same token the later one counts.
 /// </summary>
 public sealed class DynamicLqController
 {
@@ -46,7 +46,7 @@ public sealed class DynamicLqController
         {
             var folder = DownloadManager.GeneratePath(SavedFolder);
             if (Directory.Exists(folder))
-                // Of two pages that correct the same text, the one with the higher number counts.
+                // Of two pages with a text for the same token, the one with the higher number counts.
                 foreach (var file in Directory.EnumerateFiles(folder, "*.json").OrderBy(f => f.Length).ThenBy(f => f, StringComparer.Ordinal))
                     loadPageFromFilePath(file);
             LanguageManager.AddToDynamicTable(Records.Read<DynamicLqPageConfig>(lqPageConfig).localization);

@@ -23,14 +23,14 @@ public partial class LanguageManager
     internal static string? DynamicText(string token, Languages lang) =>
         dynamicTables.TryGetValue(lang, out var table) && table.TryGetValue(token, out var text) ? text : null;
 
-    /// <summary>What an item is called where no text names it: "GOLDEN TIGER" is the "Golden tiger".</summary>
+    /// <summary>Names an item in English where no text does: "GOLDEN TIGER" becomes "Golden tiger".</summary>
     public static void filldDynamicTableForInventoryItemNamesWithEnglishNames(string token, string input)
     {
         if (input.Length > 0 && DynamicText(token, Languages.ENGLISH) == null)
             AddDynamicText(Languages.ENGLISH, token, input[0] + input[1..].ToLowerInvariant());
     }
 
-    /// <summary>Texts by language and token. A language is written "Localized_FRENCH" or "Localized_fr"; the long way wins.</summary>
+    /// <summary>Adds texts that stand by language and token. A language is written "Localized_FRENCH" or "Localized_fr"; the long way wins.</summary>
     public static void AddToDynamicTable(JSONNode localizationData)
     {
         // Under these keys Hindi and Bangla come in the codes of their old fonts.

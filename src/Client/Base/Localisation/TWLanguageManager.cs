@@ -5,7 +5,7 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
 {
     protected override bool BelongsToDevice => true;
 
-    /// <summary>Texts are to be shown anew, as labels do by themselves; true allows that to happen in the background.</summary>
+    /// <summary>Told when all texts must be shown anew, which labels do by themselves. True allows that to happen in the background.</summary>
     public static News<bool> RefreshLabels { get; } = new();
 
     private Languages language_ = Languages.ENGLISH;
@@ -78,7 +78,7 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
         return paramz != null && ContainsToken(one) && paramz.Any(value => value.Value == "1" && IsLeftOut(value.Key)) ? one : token;
     }
 
-    /// <summary>The token that a server has sent, or another one where nobody has told its text: players never read a token.</summary>
+    /// <summary>The token that a server has sent, or <paramref name="other"/> when the game has no text for it: players never read a token.</summary>
     public string KnownOr(string token, string other) =>
         token.Length > 0 && token.All(static letter => char.IsAsciiLetterUpper(letter) || char.IsAsciiDigit(letter) || letter == '_')
             && GetText(token) == token

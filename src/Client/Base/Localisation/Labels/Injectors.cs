@@ -50,7 +50,7 @@ public class TWLangComponentInjector : Component
         else m_TWLanguageSupport.UpdateTextAndRefresh(m_text);
     }
 
-    /// <summary>Sets the text's token; before the label is there, it waits for it.</summary>
+    /// <summary>Sets the token of the label's text; kept until there is a label.</summary>
     public void UpdateTokenAndRefresh(string token, IReadOnlyDictionary<string, string>? argsMap = null, bool forceSmartCheckForLatin = false)
     {
         if (m_TWLanguageSupport != null) m_TWLanguageSupport.UpdateTokenAndRefresh(token, argsMap, forceSmartCheckForLatin);

@@ -11,7 +11,7 @@ public sealed class ScriptCustom
     /// <summary>Outline and shadow, by the name of a registered <see cref="TextLook"/>.</summary>
     public string FontPresetName = "";
     public TextLook? FontPreset;
-    /// <summary>Whether what doesn't fit shrinks.</summary>
+    /// <summary>Whether a text that doesn't fit shrinks.</summary>
     public bool AutoSize;
     public float FSize = 50, LineSpacing, WordSpacing, CharacterSpacing;
     /// <summary>The alignment; it counts on labels that fall back to the look of the language.</summary>

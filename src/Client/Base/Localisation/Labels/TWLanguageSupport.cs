@@ -15,9 +15,12 @@ public sealed class TWLanguageSupport : AbstractTWLanguageSupport
     public bool DoTokenHunt { get; set; } = true;
     /// <summary>Whether words in other scripts have the look of their own language.</summary>
     public bool ProcessStringRealTime { get; set; }
-    /// <summary>Whether they have it only while the language has a script of its own or the text has a price in rupees.</summary>
+    /// <summary>
+    /// Whether words in other scripts have the look of their own language only while the chosen language has its own script, or the text has a price in
+    /// rupees.
+    /// </summary>
     public bool SmartScriptCheck { get; set; }
-    /// <summary>Whether the look of the current language is for every text, whatever its script, and may align it otherwise.</summary>
+    /// <summary>Whether every text has the look of the current language, whatever its script. That look may then align the text, too.</summary>
     public bool FallBackToScriptCustom { get; set; }
 
     private bool forceSmartCheckForLatin, perFormArgsRichTextModification = true;
@@ -112,7 +115,7 @@ public sealed class TWLanguageSupport : AbstractTWLanguageSupport
     private void ApplyScriptCustom(ScriptCustom? sc)
     {
         if (txt is not { } label) return;
-        // Where the language has none, the label looks as its view says.
+        // Where the language has no look of its own, the label looks as its view says.
         own_ ??= new()
         {
             FontAssetPath = label.Font, FontPreset = new(label.Outline, label.OutlineColor, label.ShadowOffset, label.ShadowColor),
