@@ -43,13 +43,13 @@ public sealed partial class NetworkController
         var answer = new ResponsePayload<T> { requestTimeInMs = Utils.MillisecondsNow() - startTime, RawRequestObj = request };
         TWLogger.Log($"NetworkController: OnRequestServed :: {request.Status}for url : {request.Url}");
         Count(request, (int)request.Status, "response", $"{answer.requestTimeInMs}", request.Error);
-        // Those of others, which have none, say nothing about our server.
+        // Answers of other services, which have no checksum, say nothing about our server.
         if (validateChecksum) FollowServer(request);
 
         var reading = request.IsNetworkError ? new(null, null, JSONNode.None, null) : await Read<T>(request, isJsonNodeParse);
         if (!request.IsNetworkError) CountReading(request, reading.Failure == null ? "success" : "failure");
         Judge(answer, request, reading, validateChecksum);
-        // Refusals come with the status of what went well.
+        // A refusal has the status of a success.
         if (!answer.Success && !request.IsNetworkError) TWLogger.Log($"{request.Url} was refused: {answer.ErrorCode} {answer.ErrorMessage}");
         if (request.Status is not (200 or 404 or 500) && !request.IsNetworkError) Count(request, answer.ErrorCode, "callback", $"{request.Status}", "fail");
         if (session.HasEnded) throw new OperationCanceledException("The player has gone");
@@ -89,7 +89,9 @@ public sealed partial class NetworkController
         if (answer.Success) FeatureList.Tell(feature => feature.OnAnswer(node));
     }
 
-    /// <summary>Takes the balances of servers without a ledger. What no balance tells adds to the one that is known.</summary>
+    /// <summary>
+    /// Takes the balances from an answer of a server without a ledger. Where the answer has no balance, what it gives is added to the known one.
+    /// </summary>
     private static void TakeBalances(AnswerForm form, JSONNode node, Money given)
     {
         var (coins, cash, xp) = (form.Find(node, Balance.Coins), form.Find(node, Balance.Cash), form.Find(node, Balance.Xp));
@@ -104,7 +106,7 @@ public sealed partial class NetworkController
     }
 
     /// <summary>The text that says why something hasn't happened.</summary>
-    /// <param name="reason">The server may name one itself.</param>
+    /// <param name="reason">The token of a text, when the server names one.</param>
     public static string ReasonOf(int code, string reason) => code == RETURN_CODE_HOST_UNREACHABLE ? "LIVESERVER_CONNECTION_ISSUE_TEXT"
         : TWLanguageManager.Instance.ContainsToken(reason) ? reason
         : "SOMETHING_WENT_WRONG";

@@ -30,11 +30,14 @@ public sealed partial class NetworkController
         return !Utils.CheckAndShowOfflinePopup();
     }
 
-    /// <summary>The title of the message. Somebody who has just come in is soon online: this machine's own server may still be starting.</summary>
+    /// <summary>
+    /// The title of the message that there is no connection. While a login runs, it says that the game is connecting: this machine's own server may still
+    /// be starting.
+    /// </summary>
     public static string OfflineTitle => SessionController.Instance.OnlineLoginInProgress ? "CONNECTING_TOKEN" : "OFFLINE_TOKEN";
 
     /// <summary>Says that something needs a connection.</summary>
-    /// <param name="wanted">What the player gets when there is one before they have closed the message.</param>
+    /// <param name="wanted">What the player wanted: done when there is a connection before they have closed the message.</param>
     public void TellOffline(ActionShowGenericPopup message, Action? wanted)
     {
         told_ = (message, wanted);
@@ -42,7 +45,7 @@ public sealed partial class NetworkController
         message.RunAction();
     }
 
-    /// <summary>Takes the message back: nobody is to read that they are offline when they aren't.</summary>
+    /// <summary>Closes the message that there is no connection once there is one, and does what the player wanted.</summary>
     public void EndOffline()
     {
         if (told_ is not { } told || IsUserOffline()) return;
@@ -62,7 +65,7 @@ public sealed partial class NetworkController
             currentNetworkState = state;
             TWLogger.Log($"ConnectionTypeChangeListener: {state}");
             OnNetworkTypeChange.Tell(static heard => heard());
-            // Others sign in first.
+            // Whoever isn't signed in yet does that first.
             if (SessionController.Instance.HasPlayer) EndOffline();
             TW.StatsController.CountV2("debug", 1, "network_change", state.ToString());
         }

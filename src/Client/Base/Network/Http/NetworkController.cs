@@ -18,7 +18,7 @@ public sealed partial class NetworkController : AbstractController<NetworkContro
     /// <param name="requestParams">Form fields; none may be null. Gets the device's own fields added.</param>
     /// <param name="validateChecksum">Whether an answer without a digest counts as a failure.</param>
     /// <param name="isJsonNodeParse">Whether the payload is also read through its Deserialize(JSONNode).</param>
-    /// <param name="patience">Seconds without a word from the server.</param>
+    /// <param name="patience">Seconds without a word from the server after which the call fails.</param>
     public void PostRequestAsync<T>(string url, Dictionary<string, string> requestParams, Action<ResponsePayload<T>>? callback = null,
         bool validateChecksum = true, bool isJsonNodeParse = true, float patience = 60) where T : class, new() =>
         _ = Serve(() => getPostRequestParams(url, requestParams), requestParams.GetValueOrDefault("pid"), callback, validateChecksum, isJsonNodeParse,

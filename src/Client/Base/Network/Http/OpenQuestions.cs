@@ -3,22 +3,25 @@ using System.Runtime.CompilerServices;
 
 namespace Duzu;
 
-/// <summary>What a player has asked the server, and nobody has answered yet. Pressed again, it's still the same question.</summary>
+/// <summary>The player's questions to the server that have no answer yet. When the player presses again, it's still the same question.</summary>
 internal sealed class OpenQuestions
 {
-    /// <param name="Id">The server does once what is asked under it.</param>
+    /// <param name="Id">The question's id. What is asked under one id, the server does only once.</param>
     /// <param name="Pid">Who asks.</param>
     /// <param name="Wish">What the player wants: the same at each press.</param>
-    /// <param name="Said">What goes into the form, as it was sent first.</param>
-    /// <param name="Seen">What the player saw then.</param>
+    /// <param name="Said">The fields of the form, as they were first sent.</param>
+    /// <param name="Seen">What the player saw when the question was first sent.</param>
     public sealed record Question(string Id, string Pid, string Wish, JSONNode Said, JSONNode Seen)
     {
         public bool IsPutAgain { get; init; }
-        /// <summary>The moment at which it was put last. <see cref="Frame"/> and <see cref="Shown"/> are the frame then, and what the player saw.</summary>
+        /// <summary>
+        /// When the question was last put, in epoch seconds. <see cref="Frame"/> is the frame of that moment, and <see cref="Shown"/> what the player saw
+        /// in it.
+        /// </summary>
         internal long PutAt { get; init; }
         internal long Frame { get; init; }
         internal string Shown { get; init; } = "";
-        /// <summary>Whether somebody has heard what the answer gives: all who ask the same share it.</summary>
+        /// <summary>Whether a caller has already got what the answer gives. All callers who ask the same share this.</summary>
         internal StrongBox<bool> IsGiven { get; } = new();
     }
 
@@ -39,7 +42,7 @@ internal sealed class OpenQuestions
         var (fields, now) = (JSONNode.Parse(Fields(request)), Utils.SecondsNow());
         var (sight, wanted) = Part(Part(fields, request, Is<OfMomentAttribute>).Others, request, IsOnlySeen);
         var (wish, shown) = ($"{pid} {path} {wanted}", $"{sight}");
-        // A receipt may have told that it has happened: in what has been open since then they still mean that one.
+        // A receipt may have told that it's done, and changed what the player sees. In a popup that was open by then, they still mean the same question.
         var isPutAgain = open_.TryGetValue(wish, out var before) && !isReading && Math.Abs(now - before.PutAt) < StaysOpen
             && (before.Shown == shown || PopupController.Instance.PlaceOpenedAt <= before.Frame);
         var (seen, said) = Part(fields, request, Is<SeenAttribute>);
@@ -52,7 +55,7 @@ internal sealed class OpenQuestions
         };
     }
 
-    /// <summary>Closes an answered question. The same may have been wished for once more meanwhile: that one is still open.</summary>
+    /// <summary>Closes an answered question. When the player has asked for the same again since, that new question stays open.</summary>
     public void Close(Question answered)
     {
         if (open_.GetValueOrDefault(answered.Wish)?.Id == answered.Id) open_.Remove(answered.Wish);
@@ -74,7 +77,7 @@ internal sealed class OpenQuestions
         return (marked, others);
     }
 
-    /// <summary>The text of a request: records by their own names, and what a caller writes down in passing.</summary>
+    /// <summary>A request as JSON text; it's a record or an anonymous object.</summary>
     private static string Fields(object? request) =>
         request == null ? "{}" : request.GetType().GetFields().Length > 0 ? Records.Write(request) : Records.WriteTyped(request);
 }

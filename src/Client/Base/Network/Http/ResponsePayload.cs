@@ -18,7 +18,7 @@ public sealed partial class ResponsePayload<T> : IResponsePayload<T> where T : c
     /// <summary>What the player owned at the time of the answer; the purse has been told.</summary>
     public PurseBalances? Purse;
     public T? Payload;
-    /// <summary>Whether the server's answer hasn't come: none has, or that of something on the way, such as a gateway's page.</summary>
+    /// <summary>Whether the server's own answer hasn't come: there is none, or only that of something on the way, such as a gateway's page.</summary>
     internal bool IsLost;
     /// <summary>Whether the answer says nothing of what was asked.</summary>
     internal bool IsEmpty;

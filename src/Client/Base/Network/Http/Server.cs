@@ -7,7 +7,9 @@ public static class Server
 {
     /// <summary>Seconds before a question is put again. A connection that was merely cut is there again at once.</summary>
     private static readonly float[] pauses_ = [0, .5f, 1, 2, 4];
-    /// <summary>Seconds for one answer, and after which no question is put again. They're real ones, as the network's are: tests may need more.</summary>
+    /// <summary>
+    /// Seconds to wait for one answer; after twice as long, no question is sent again. They are real seconds, as the network's are: tests may need more.
+    /// </summary>
     internal static float Patience { get; set; } = Usually;
     internal const float Usually = 8;
     private static float AllPatience => 2 * Patience;
@@ -17,9 +19,9 @@ public static class Server
     private static readonly PerSession<SemaphoreSlim> choices_ = new(() => new(1));
 
     /// <summary>
-    /// Asks until there is an answer, and gives up after some seconds. What a gateway says in the server's place is none. A server that
-    /// knows questions by their ids does what is asked once, however often it hears it; from others the player learns what has become of
-    /// it by the receipt. Nothing after the await happens when another player has signed in: the task is cancelled.
+    /// Asks the server until it answers, and gives up after some seconds. A gateway's answer in the server's place doesn't count. The server may get a
+    /// question several times: when it knows questions by their ids, it does what is asked only once; otherwise the receipt tells what has happened. When
+    /// another player has signed in by then, the task is cancelled.
     /// </summary>
     /// <param name="path">As the back end's routes name it: "/quests/claim".</param>
     /// <param name="request">A record, or new { chest = 3 }.</param>
@@ -37,8 +39,8 @@ public static class Server
     }
 
     /// <summary>
-    /// Asks how the player stands, until there is an answer. One that others have overtaken knows nothing of what they have changed: then it's
-    /// asked anew.
+    /// Asks how the player stands, until there is an answer. When other calls have changed something meanwhile, the answer is out of date, and the question
+    /// is put again.
     /// </summary>
     /// <param name="unheard">As for <see cref="Insist{T}(Func{Task{ResponsePayload{T}}}, Action?)"/>.</param>
     /// <param name="validateChecksum">An answer without a digest counts as a failure.</param>
@@ -57,20 +59,20 @@ public static class Server
         }
     }
 
-    /// <summary>Seconds between two questions that a silent server is asked by the game itself: each waits longer the next time.</summary>
+    /// <summary>The first and the longest pause, in seconds, between questions that the game itself puts to a server that doesn't answer.</summary>
     private const int FirstRest = 5, LongestRest = 60;
     private static readonly PerSession<SemaphoreSlim> unheard_ = new(() => new(1));
     private static bool isSilent_;
 
-    /// <summary>Notes that the line stands: what waits for it is asked now.</summary>
+    /// <summary>Notes that the server can be reached: waiting questions are sent now.</summary>
     internal static void EndSilence() => isSilent_ = false;
 
-    /// <summary>Asks what the game asks or says by itself, and nobody would press again.</summary>
+    /// <summary>Calls the server until it answers. For what the game asks or says by itself, where no player would press again.</summary>
     public static Task<ResponsePayload<T>> Insist<T>(string path, object? request = null) where T : class, new() => Insist(() => Call<T>(path, request));
 
     /// <summary>
-    /// Asks until there is an answer, however long the line is dead. Meanwhile one question at a time finds out whether it stands again, and all
-    /// others follow.
+    /// Asks until there is an answer, however long the server can't be reached. Meanwhile one question at a time finds out whether it answers again, and
+    /// all others follow.
     /// </summary>
     /// <param name="unheard">Called when nobody has answered for some seconds: whoever waits may be told.</param>
     public static async Task<ResponsePayload<T>> Insist<T>(Func<Task<ResponsePayload<T>>> ask, Action? unheard = null) where T : class
@@ -107,20 +109,20 @@ public static class Server
 
         var (receiptBefore, extendedBefore, changesBefore) = (user.ReceiptCount, user.ExtendedCount, user.ChangeCount);
         var answer = await Try<T>(path, form, question, session, validateChecksum, isReading);
-        // What it says may leave out what others have changed.
+        // The answer may leave out what other calls have changed.
         var isOutdated = !AnswerForm.Of(typeof(T)).SaysNothing && user.IsOutdated(answer, changesBefore);
         if (!answer.IsLost)
         {
             EndSilence();
             open.Close(question);
-            // Two presses are one question: what it gives is shown by who has heard it first.
+            // Two presses are one question: only the caller who hears the answer first shows what it gives.
             if (question.IsGiven.Value) answer.Grant = null;
             question.IsGiven.Value |= answer.Grant != null;
         }
         if (!isReading)
         {
             if (answer.IsLost || answer.Success) user.ChangeCount++;
-            // It may have happened, and what was told before the answer may have had it already: then it's counted twice by now.
+            // What was asked may have happened, and a receipt may have told of it before the answer: then it's counted twice by now.
             var isUncertain = answer.IsLost || question.IsPutAgain || isOutdated || answer.Success && user.ReceiptCount != receiptBefore;
             if (isUncertain && SessionController.Instance.HasPlayer) user.FetchPlayerReceipt(fromLobby: false);
             if (answer.Success && user.ExtendedCount != extendedBefore) user.StartExtendedUserDataGet();
@@ -150,11 +152,11 @@ public static class Server
         }
     }
 
-    /// <summary>Whether the server does it once, however often it hears of it.</summary>
+    /// <summary>Whether the server does only once what a call asks, however often it gets the call.</summary>
     private static bool IsDoneOnce(string path) =>
         UserController.Instance.Purse.IsNumbered || path.StartsWith(LoginAccountService.Route, StringComparison.Ordinal);
 
-    /// <summary>Whether a call takes and gives nothing.</summary>
+    /// <summary>Whether a call only asks how things are, and changes nothing.</summary>
     private static bool IsReading(string path) =>
         Array.Exists(["get", "fetch", "profile", "page", "data", "list", "rooms", "refreshRewards", "extendedDelta", "syncLb"],
             verb => Path.GetFileName(path).StartsWith(verb, StringComparison.Ordinal));

@@ -1,8 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// Which of its two addresses the server is called at. Two network failures in a row switch over;
-/// when the main address has failed in run after run, the other is used from the start.
+/// Chooses between the two addresses of the server. Two network failures in a row switch over; when the main address has failed in run after run, the other
+/// is used from the start.
 /// </summary>
 public sealed class UserApiController
 {
@@ -21,7 +21,7 @@ public sealed class UserApiController
     private static UserApiController Create(BaseConfiguration configuration) => new(configuration.StateServerAddress, configuration.StateServerAddressFallback);
     internal static void Forget() => instance = null;
 
-    /// <summary>What the path of a call is appended to.</summary>
+    /// <summary>The address in use, to which the path of a call is appended.</summary>
     public string getActiveApiUrl()
     {
         currentMainServerFailedCount = DuzuCacheReaderWriter.Instance.GetIntFromCache(FailedCountKey + DuzuCache.Pid);

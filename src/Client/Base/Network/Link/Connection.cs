@@ -26,7 +26,7 @@ public abstract class Connection : Component
 
     /// <summary>Starts connecting; the listeners hear how it goes.</summary>
     public abstract void ConnectWs();
-    /// <summary>Dropped while the line isn't open.</summary>
+    /// <summary>Sends a message; it's dropped while the line isn't open.</summary>
     public abstract void SendMessage(string text);
     public abstract bool IsReadyState();
 
@@ -43,7 +43,7 @@ public abstract class Connection : Component
         Object.Destroy();
     }
 
-    /// <summary>From any thread: runs on the main one, in order.</summary>
+    /// <summary>Runs an action on the main thread, in order. May be called from any thread.</summary>
     protected void Queue(Action action) => connectionActions_.Enqueue(action);
 
     protected override void OnFrame()

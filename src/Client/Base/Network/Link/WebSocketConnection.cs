@@ -6,7 +6,7 @@ public abstract class WebSocketConnection : Connection
     protected WebSocketClient? Ws;
 
     protected abstract WebSocketClient MakeSocket();
-    /// <summary>How the listeners hear that the line was closed.</summary>
+    /// <summary>The reason that listeners are told when the line was closed.</summary>
     protected abstract string CloseText(int status, string reason);
 
     public override void ConnectWs()
@@ -32,7 +32,7 @@ public abstract class WebSocketConnection : Connection
         Ws.Connect();
     }
 
-    /// <summary>Tells that a line has failed, as a closed one: recovery starts from the close.</summary>
+    /// <summary>Tells the listeners that the line is lost. A failure is told as a close, too: recovery starts from that.</summary>
     protected void Lose(string? error, string reason)
     {
         Ws?.Dispose();

@@ -76,7 +76,7 @@ public sealed class RouterConnectionHandler : Component
         Schedule(call, delay, interval);
     }
 
-    /// <summary>Notes that the router knows who is there: what was still trying to get there stops.</summary>
+    /// <summary>Notes that the router has let the player in, and forgets the failures before.</summary>
     public void OnRouterJoined()
     {
         Cancel(nameof(CheckJoinAck));
@@ -118,7 +118,7 @@ public sealed class RouterConnectionHandler : Component
         OnCloseListener(reason);
     }
 
-    /// <summary>Changes the port. Where 443 may be closed, later tries take turns between the two.</summary>
+    /// <summary>Switches between the ports 443 and 80 after some failures, where the configuration allows for a closed 443.</summary>
     private void TogglePort()
     {
         if (!ConfigurationController.Instance.BaseConfiguration.DisableSocket443 || reconnectCount_ < MAX_CONNECT_TRY_FOR_PORT_SWITCH) return;
@@ -130,7 +130,7 @@ public sealed class RouterConnectionHandler : Component
     {
         if (connection == oldConnection_)
         {
-            // The old line has found its voice again before the new one opened: it goes on.
+            // The old line speaks again before the new one has opened: it goes on.
             Close(ref currentConnection_);
             (currentConnection_, oldConnection_) = (oldConnection_, null);
             reconnecting_ = false;
@@ -143,7 +143,7 @@ public sealed class RouterConnectionHandler : Component
 
     private void SendHeartBeat() => currentConnection_?.SendMessage(RouterText.HEART_BEAT);
 
-    /// <summary>Counts a check without a message. Each message sets the count back, so one that goes further found silence.</summary>
+    /// <summary>Counts the checks since the last message. After three the router counts as silent, and a new line is opened beside the old one.</summary>
     private void CheckHeartbeat()
     {
         if (++numHeartbeatMissed_ < MAX_MISSED_HEARTBEATS || reconnecting_) return;

@@ -46,10 +46,10 @@ public sealed class RouterController : AbstractController<RouterController>, Van
         base.OnDestroyed();
     }
 
-    /// <summary>The server says where the router is.</summary>
+    /// <summary>Notes where the router is, as the server says at login.</summary>
     internal void OnUserGetResponse(UserGetResponse data) => (defaultRouter_, fallBackRouters_) = (data.user.newDefaultRouter, data.user.fallback_routers);
 
-    /// <summary>The server has confirmed the player.</summary>
+    /// <summary>Connects to the router, now that the server has confirmed the player.</summary>
     internal void OnReady()
     {
         if (!isConnected_ && defaultRouter_.Length > 0) serverConnHandler_.ConnectToRouter(defaultRouter_);
@@ -141,7 +141,7 @@ public sealed class RouterController : AbstractController<RouterController>, Van
     }
 
     /// <summary>Sends a message; it's lost while there is no link.</summary>
-    /// <param name="managed">The service counts this message.</param>
+    /// <param name="managed">Whether the service counts this message.</param>
     public void SendMessage<T>(string routerHeader, string payloadURI, T payload, bool managed) =>
         serverConnHandler_.SendPacket(new WsRouterMessage<T>(routerHeader, payloadURI, managed ? NextNumber(routerHeader, payloadURI) : 0,
             UserController.GetCurrentUser()?.Pid ?? "", payload));

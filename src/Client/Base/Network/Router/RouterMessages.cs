@@ -23,7 +23,10 @@ public static class RouterMessages
     internal static void Tell(string service, string uri, JSONNode payload) => heard_?.GetValueOrDefault((service, uri))?.Invoke(payload);
 }
 
-/// <summary>A line to one service, for who needs more than single messages: all that it says, and how it stands with the line.</summary>
+/// <summary>
+/// A feature's row: gets everything that one service of the router says, and hears how the connection stands. For single messages there is
+/// <see cref="Hears{T}"/>.
+/// </summary>
 public sealed record RouterLine(string Service, Action<JSONNode> Take)
 {
     public Action? Joined { get; init; }

@@ -5,9 +5,9 @@ namespace Duzu;
 /// <summary>Who of the player's friends is there, and what they are doing.</summary>
 public sealed class StatusController : AbstractController<StatusController>
 {
-    /// <summary>Seconds until a question without an answer is asked again, and until an answered one is.</summary>
+    /// <summary>Seconds until the friends' status is asked for again: while there is no answer, and after one.</summary>
     private const float RetryInterval = 10, RefreshInterval = 150;
-    /// <summary>Seconds between two words on how the player is.</summary>
+    /// <summary>The least number of seconds between two reports of the player's own status.</summary>
     private const long SubmitInterval = 15;
 
     private readonly Dictionary<string, FriendStatus> friends_ = [];
@@ -21,7 +21,7 @@ public sealed class StatusController : AbstractController<StatusController>
 
     public FriendStatus StatusOf(string pid) => friends_.GetValueOrDefault(pid, FriendStatus.Offline);
 
-    /// <summary>Asks and tells anew: the router knows nothing of this player yet.</summary>
+    /// <summary>Asks for the friends' status and reports the player's own again, as the router needs after each new connection.</summary>
     internal void OnReconnect()
     {
         routerStatusAcked_ = false;
@@ -29,7 +29,7 @@ public sealed class StatusController : AbstractController<StatusController>
         scheduleFunction(0);
     }
 
-    /// <summary>Lets the next status be told at once: a game lies between.</summary>
+    /// <summary>Lets the player's status be reported again at once, for their return from a game.</summary>
     public void ResetMyStatusUpdateTimer() => lastMyStatusSubmit_ = 0;
 
     private void scheduleFunction(float secsAfter)
@@ -48,7 +48,9 @@ public sealed class StatusController : AbstractController<StatusController>
         MarkStatusEnteredLobby();
     }
 
-    /// <summary>From now on friends can ask for the player, and see what is in the purse. False when that can't be said yet.</summary>
+    /// <summary>
+    /// Reports that the player is in the lobby, and how many coins they have: from now on friends can invite them. False while that can't be reported.
+    /// </summary>
     public bool MarkStatusEnteredLobby()
     {
         if (!routerStatusAcked_ || !SceneController.Instance.IsInLobby()) return false;
@@ -71,7 +73,7 @@ public sealed class StatusController : AbstractController<StatusController>
             friends_[pid] = status;
             onFriendStatusUpdate.Tell(pid, status);
         }
-        // Who asks for another game is told by the result.
+        // The game's result tells who would like a public rematch.
         foreach (var invite in packet.InviteStatuses.Where(invite => !invite.IsPublicRematch)) onInvite.Tell(invite);
     }
 }
