@@ -2,9 +2,9 @@ namespace Duzu;
 
 public sealed class PopupLimiterEntry
 {
-    /// <summary>Games played: the first and the last number for which the popups stay away.</summary>
+    /// <summary>The first and the last number of games played with which the popups stay away.</summary>
     public int min, max;
-    /// <summary>Their names, or the only one.</summary>
+    /// <summary>The popups' names, or the name of the only one.</summary>
     public JSONNode popups = JSONNode.None;
     public IEnumerable<string> Names => popups.IsArray ? popups.Texts() : [popups.Text];
 }
@@ -13,7 +13,7 @@ public sealed class DnPopupLimiterConfig : IJsonConfigDeserializable
 {
     public List<PopupLimiterEntry> popups = [];
 
-    /// <summary>Several entries, or the only one.</summary>
+    /// <summary>Reads several entries, or the only one.</summary>
     public void Deserialize(JSONNode node) =>
         popups = node["popups"].IsArray ? Records.Read<List<PopupLimiterEntry>>(node["popups"]) : [Records.Read<PopupLimiterEntry>(node["popups"])];
 }

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    /// <summary>Data of the common popup.</summary>
+    /// <summary>What the game server wants the common popup to say.</summary>
     public static JSONNode CommonPopupData { get; set; } = JSONNode.None;
 
     /// <summary>How often the player has been shown something of that name.</summary>
@@ -24,7 +24,7 @@ public static partial class DuzuCache
     private static string Today => $"{Utils.GetEpochTime(Clock.UtcNow.ToLocalTime().Date)}";
 
     /// <summary>When and how often an offer has shown itself.</summary>
-    /// <param name="offerType">"fto"; each counts for itself.</param>
+    /// <param name="offerType">The offer's type, such as "fto". Each type has numbers of its own.</param>
     public static JSONNode GetOfferPopupFreq(string offerType) => JSONNode.ParseOrNone(OfferPopupFreq(offerType).Value);
     public static void SetOfferPopupFreq(JSONNode freqInfo, string offerType) => OfferPopupFreq(offerType).Value = freqInfo.ToString();
     private static CacheValue<string> OfferPopupFreq(string offerType) =>

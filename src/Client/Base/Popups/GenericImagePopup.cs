@@ -54,7 +54,7 @@ public class GenericImagePopup : PopupBase
         bodyTxt.UpdateTokenAndRefresh(bodyMessageID, bodyArgs);
     }
 
-    /// <summary>Tokens; an empty one leaves its button as it is.</summary>
+    /// <summary>Names the buttons by tokens; an empty one leaves its button as it is.</summary>
     public void SetButtonName(string primary, string secondary, string continueName)
     {
         PopUp.SetName(PrimaryButton, primary);

@@ -8,7 +8,7 @@ public sealed class GenericImagePopup2 : GenericImagePopup
     [Bound] private Picture headImage = null!, titleImage = null!;
     [Bound] private Label bodyText = null!;
 
-    /// <summary>An empty name leaves a picture as it is; one that nothing has empties it.</summary>
+    /// <summary>Sets the pictures by name. An empty name leaves a picture as it is, an unknown one empties it.</summary>
     public void InitializeImages(string bodyImageSprite, string headImageSprite, string titleImageSprite)
     {
         Set(BodyImage, bodyImageSprite);

@@ -5,7 +5,7 @@ public enum LobbyWeight
 {
     /// <summary>What tells, explains or sells something: one comes on a visit that has nothing heavier, or as many as the player's limit allows.</summary>
     News,
-    /// <summary>What is the player's: a visit has room for two windows, those below among them.</summary>
+    /// <summary>What is the player's, such as a prize: it comes while the visit has had fewer than two windows, of whatever weight.</summary>
     Prize,
     /// <summary>What the player has paid for, and looks for.</summary>
     Bought,
@@ -26,7 +26,7 @@ public interface ILobbyAutoShow
     void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     void OnShowComplete(bool shown) { }
     LobbyWeight Weight => LobbyWeight.News;
-    /// <summary>Whether it sells something: what explains comes before it, of equal priority.</summary>
+    /// <summary>Whether the popup sells something. Of popups with the same priority, those that explain something come first.</summary>
     bool Sells => false;
 }
 

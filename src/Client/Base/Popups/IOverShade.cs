@@ -1,4 +1,4 @@
 namespace Duzu;
 
-/// <summary>Something of a popup that needs the shade behind it.</summary>
+/// <summary>Marks a component, such as a purse, whose popup needs a shade of its own behind it.</summary>
 public interface IOverShade;

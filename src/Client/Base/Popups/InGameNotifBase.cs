@@ -19,18 +19,18 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
 
     public abstract void Initialize(NotifcationUIInfo info);
 
-    /// <summary>Whether it has gone by itself, or was answered: nobody has taken it away.</summary>
+    /// <summary>Whether the card has gone by itself or was answered; false when something else has taken it away.</summary>
     internal bool IsSaid { get; private set; }
 
-    /// <summary>Where it stands in the world, while it does.</summary>
+    /// <summary>The card's place in the world, while it shows.</summary>
     internal Box Room { get; private set; }
 
     private double goesAt_;
-    /// <summary>Seconds that it would still stay.</summary>
+    /// <summary>Seconds for which the card would still stay.</summary>
     internal float Left => (float)(goesAt_ - Clock.Time);
 
-    /// <param name="spot">Where it stands.</param>
-    /// <param name="left">Seconds that it still had when something covered it.</param>
+    /// <param name="spot">The place for the card.</param>
+    /// <param name="left">Seconds that the card had left when something covered it.</param>
     public void SlideIn(NewsPlace.Spot spot, float left = float.MaxValue)
     {
         IsSaid = false;
@@ -59,13 +59,13 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
         tween?.Kill(complete: true);
     }
 
-    /// <summary>Chooses its looks: at an upright table there is less room than over the lobby and popups.</summary>
+    /// <summary>Chooses the looks of the card: at an upright table there is less room than over the lobby and popups.</summary>
     protected virtual void Fit(bool isNarrow)
     {
         foreach (var looks in Object.GetComponentsInChildren<Looks>(true)) looks.Set("narrow", isNarrow);
     }
 
-    /// <summary>Brings the card in, from the top edge, or out of itself where it stands lower.</summary>
+    /// <summary>Brings a card in: from the top edge, or, where its place is lower, by letting it grow there.</summary>
     internal static Tween Bring(Frame card, NewsPlace.Spot spot)
     {
         var (parent, room) = (card.Parent!, spot.Room);
@@ -93,7 +93,7 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
         HideSelf();
     }
 
-    /// <summary>Told when the player has let it pass.</summary>
+    /// <summary>Called when the card's time is over and the player hasn't answered it.</summary>
     protected virtual void OnTimeOver() { }
 
     /// <summary>Hides the card: it's answered, over, or lets others speak.</summary>

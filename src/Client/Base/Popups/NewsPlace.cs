@@ -3,13 +3,13 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>
-/// The place where cards come and go: each screen keeps one free, as beside every tile, tab and title there is something to read or to press. One speaks there
-/// at a time.
+/// The place where news cards come and go. Each screen keeps one free, where a card covers nothing to read or to press. Only one card shows there at a
+/// time.
 /// </summary>
 public static class NewsPlace
 {
-    /// <param name="Room">In the world.</param>
-    /// <param name="Rises">What stands there grows from its lower edge: below it is something that mustn't be covered.</param>
+    /// <param name="Room">The place, in the world.</param>
+    /// <param name="Rises">Whether a card there grows from its lower edge: below it is something that mustn't be covered.</param>
     public readonly record struct Spot(Box Room, bool Rises = false);
 
     private const float Width = 384, Height = 188, Gap = 24, FromTop = 6, UprightWidth = 1132, UprightHeight = 144, UprightGap = 16;
@@ -33,8 +33,8 @@ public static class NewsPlace
     public static Spot? Find() => PopupController.Instance.Foremost is { } popup ? Over(popup) : OfScene?.Invoke();
 
     /// <summary>A place at the top edge of the window, in the middle of a gap.</summary>
-    /// <param name="middle">In the world.</param>
-    /// <param name="fromTop">In units of popups.</param>
+    /// <param name="middle">The middle of the gap, in the world.</param>
+    /// <param name="fromTop">How far below the top edge of the window, in units of popups.</param>
     public static Spot AtTop(float middle, float fromTop)
     {
         var window = Window;

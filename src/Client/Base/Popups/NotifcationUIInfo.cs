@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Who goes first where several have something to say.</summary>
 public enum NewsRank { Waits, Asks, Tells }
 
-/// <summary>What a card says where the present screen has a place for it.</summary>
+/// <summary>The content of a news card.</summary>
 public abstract class NotifcationUIInfo
 {
     internal abstract int Popup { get; }
@@ -11,10 +11,10 @@ public abstract class NotifcationUIInfo
     /// <summary>When the message was first shown, by <see cref="Clock.Time"/>; null before.</summary>
     internal double? SpokeAt { get; set; }
     internal bool HasSpoken => SpokeAt != null;
-    /// <summary>Seconds in which it can still be seen: other cards may cover it again and again.</summary>
+    /// <summary>Seconds for which the card can still be seen: other cards may cover it again and again.</summary>
     internal float Left { get; set; } = float.MaxValue;
-    /// <summary>Whether its time has run out while others spoke.</summary>
+    /// <summary>Whether the card's time has run out while others were shown.</summary>
     internal virtual bool IsOver => false;
-    /// <summary>Whether it still makes sense: asked again when its turn comes.</summary>
+    /// <summary>Whether the card still makes sense: asked again when its turn comes.</summary>
     public Func<bool> CanStillShow { get; init; } = () => true;
 }

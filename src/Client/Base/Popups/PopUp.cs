@@ -21,7 +21,7 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
 
     public Action? OnPrimaryClicked { get; set; }
     public Action? OnSecondaryClicked { get; set; }
-    /// <summary>What it tells, while it shows: the popup is used again for the next message.</summary>
+    /// <summary>The message that the popup shows; null when it's hidden, as the next message uses the same popup.</summary>
     internal ActionShowGenericPopup? Message { get; set; }
 
     protected override void OnStarted()
@@ -29,7 +29,7 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
         PrimaryButton.SetClickListener(PrimaryButtonFun);
         SecondaryButton.SetClickListener(SecondaryButtonFun);
         ContinueButton.SetClickListener(ContinueButtonFun);
-        // Before it hides: hidden, it has forgotten what it was to do.
+        // Before the popup hides: hidden, it has forgotten its callbacks.
         PopupComponent.CloseButton?.SetClickListener(() =>
         {
             CloseButtonFun();
@@ -127,7 +127,7 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
     {
         Count(button);
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
-        // The call may have closed it, and another message may be where it was.
+        // The call may have closed the popup, and it may show another message by now.
         var showing = PopupComponent.Showing;
         Log.Tell(call);
         showing.Hide();

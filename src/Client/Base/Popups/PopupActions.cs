@@ -18,7 +18,7 @@ public sealed class ActionShowPopup : PopupAction
     public static ActionShowPopup Create(int popupName, bool isUserTriggered = true, string source = "") =>
         new() { popupName_ = popupName, isUserTriggered_ = isUserTriggered, trackingData_ = source.Length > 0 ? new() { class_ = source } : null };
 
-    /// <summary>A popup for the player, who asked for it there.</summary>
+    /// <summary>A popup that the player has asked for, counted with where they did.</summary>
     public static ActionShowPopup Create(int popupName, TrackingData trackingData) => new()
     {
         popupName_ = popupName, isUserTriggered_ = true, trackingData_ = trackingData,
@@ -91,7 +91,7 @@ public sealed class ActionShowGenericPopup : AbstractAction
     private PopupButtonColor primaryButtonColor_, secondaryButtonColor_, continueButtonColor_;
     private int priority_, priorityScore_;
 
-    /// <summary>The message while it shows.</summary>
+    /// <summary>The popup that shows the message; null until then.</summary>
     public PopUp? popup_ { get; private set; }
 
     public static ActionShowGenericPopup Create(string title, string body, Action? primary = null, Action? secondary = null,
@@ -107,7 +107,7 @@ public sealed class ActionShowGenericPopup : AbstractAction
             continueButtonColor_ = continueButtonColor,
         };
 
-    /// <summary>Says what this machine lacks, if it lacks anything, in place of its own text.</summary>
+    /// <summary>Lets the message say what this machine lacks, if it lacks anything, in place of its own text.</summary>
     public void Say(MachineFault? fault)
     {
         if (fault == null) return;
@@ -118,7 +118,7 @@ public sealed class ActionShowGenericPopup : AbstractAction
     public void UpdatePopUpProps(string genericPopUpName, int priority, int score, bool shouldQForShow) =>
         (customPopUpName, priority_, priorityScore_, shouldQForShow_) = (genericPopUpName, priority, score, shouldQForShow);
 
-    /// <summary>Shows the message, and waits for the answer. However else it's closed, that isn't a yes.</summary>
+    /// <summary>Shows the message and waits for the answer: true for the first button, false however else the message is closed.</summary>
     public Task<bool> Ask()
     {
         var answer = new TaskCompletionSource<bool>();
@@ -129,7 +129,7 @@ public sealed class ActionShowGenericPopup : AbstractAction
 
     internal void OnClosed() => closed_?.Invoke();
 
-    /// <summary>Takes the popup back: it isn't true any more, or nobody has to answer.</summary>
+    /// <summary>Closes the message: it isn't true any more, or nobody has to answer.</summary>
     /// <returns>False when it has been closed already.</returns>
     public bool Withdraw()
     {

@@ -1,10 +1,10 @@
 namespace Duzu;
 
-/// <summary>Right after <see cref="ActionShowPopup"/> has shown it.</summary>
+/// <summary>A popup that is called right after <see cref="ActionShowPopup"/> has shown it.</summary>
 public interface IPopupInitialize { void OnPopupInitialize(); }
-/// <summary>Each time a popup is shown: the place to fill it.</summary>
+/// <summary>A popup that fills itself each time it's shown.</summary>
 public interface IPopupEnable { void OnPopupEnable(); }
-/// <summary>Each time a popup has been hidden: the place to let go.</summary>
+/// <summary>A popup that lets go of what it used each time it has been hidden.</summary>
 public interface IPopupDisable { void OnPopupDisable(); }
 /// <summary>A popup that says what the game server sent.</summary>
 public interface IPopupCommon { void ParseData(JSONNode node); }
@@ -19,26 +19,26 @@ public abstract class PopupBase : Component
 
     public PopupComponent PopupComponent => popupComponent_ ??= GetComponent<PopupComponent>()!;
 
-    /// <summary>A closed popup stays alive, out of sight, for its next use.</summary>
+    /// <summary>Whether the popup is closed: it stays alive, out of sight, for its next use.</summary>
     internal bool IsClosed { private get; set; }
-    /// <summary>Whether it runs: not from closing until somebody wants the popup again. Whoever has waited for an answer asks it.</summary>
+    /// <summary>Whether the popup is in use: not from its closing until somebody wants it again. To be asked after waiting for an answer.</summary>
     public new bool IsRunning => base.IsRunning && !IsClosed;
 
-    /// <summary>Whether the popup is in nobody's way: the back key passes it by.</summary>
+    /// <summary>Whether the popup goes by itself and is in nobody's way: the back key passes it by.</summary>
     public virtual bool GoesByItself => false;
 
-    /// <summary>Whether what waits for a free screen comes although the popup is there.</summary>
+    /// <summary>Whether popups that wait for a free screen may open while this one shows.</summary>
     public virtual bool LetsOthersCome => false;
 
     /// <summary>Whether the popup leaves no room for news: they wait until it has closed.</summary>
     public virtual bool IsFull => false;
 
-    /// <summary>Told of the back key; true when the popup dealt with it itself.</summary>
+    /// <summary>Called for the back key or a press beside the popup; true when the popup has dealt with it itself.</summary>
     public virtual bool OnBack() => false;
 
     /// <summary>
-    /// Collects what a button brings, also for whoever just wants to go on. Where it can't be had, as without a connection, nobody is kept here: it's offered
-    /// again.
+    /// Collects what a button brings, for a player who would just close the popup. When that fails, as without a connection, the popup closes all the same:
+    /// its rewards are offered again.
     /// </summary>
     protected async Task CollectAndGo(Button button, Func<Task> collect)
     {
@@ -55,7 +55,7 @@ public abstract class PopupBase : Component
 
     private readonly List<Action> followedWhileShown_ = [];
 
-    /// <summary>Lets a popup fill itself. What is followed there ends when the popup is hidden.</summary>
+    /// <summary>Lets a popup fill itself. What it begins to follow meanwhile, it follows until it's hidden.</summary>
     internal void Fill(IPopupEnable popup) => Within(followedWhileShown_, popup.OnPopupEnable);
     internal void OnHidden() => LetGo(followedWhileShown_);
 

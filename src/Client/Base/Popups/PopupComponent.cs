@@ -69,21 +69,21 @@ public class PopupComponent : Component
         backDel_ = () => { };
     }
 
-    /// <summary>Shown now.</summary>
+    /// <summary>Whether the popup is open.</summary>
     public bool IsActive { get; private set; }
     private int showings_;
-    /// <summary>This showing of the popup, for who comes back after a while: closed and opened again, it may be there for something else.</summary>
+    /// <summary>The popup as it's open now. After a wait, this tells whether it's still open, and not closed and opened again for something else.</summary>
     public PopupShowing Showing => new(this, showings_);
     internal bool IsShownAs(int showing) => IsRunning && IsActive && showing == showings_;
     /// <summary>The place in the drawing order while it shows; 0 otherwise.</summary>
     public int Id { get; set; }
     public string PopupName { get => popupName; set => popupName = value; }
     public long ShowStartMs { get; set; }
-    /// <summary>A <see cref="Clock.Frame"/>.</summary>
+    /// <summary>The <see cref="Clock.Frame"/> in which the popup was opened.</summary>
     internal long OpenedAt { get; set; }
     public TrackingData? PopUpTrackingData { get; private set; }
     public Action<bool>? QueueShowCallback { get; private set; }
-    /// <summary>Whether it goes back to the pool of those that can be open several times when it hides.</summary>
+    /// <summary>Whether the popup is a message, of which several can be open. Hidden, it goes back to the pool of messages.</summary>
     internal bool IsGeneric { get; set; }
 
     public int PopUpHashId => POPUPS.Hash(popupNameNew.Length > 0 ? popupNameNew : popupNameNew = Object.Name);
@@ -255,7 +255,7 @@ public class PopupComponent : Component
         if (!IsActive) Release();
     }
 
-    /// <summary>Lets whoever comes next have the popup.</summary>
+    /// <summary>Gives a hidden popup back to its pool, for its next use.</summary>
     internal void Release()
     {
         if (IsDestroyed || PopupPool.instance is not { } pool) return;
@@ -264,7 +264,7 @@ public class PopupComponent : Component
             pool.PushBackToPool(Object);
             return;
         }
-        // Its name belongs to what it said.
+        // The name belongs to the last message.
         popupNameNew = "";
         pool.PushBackToPoolForGenericPopup(Object);
     }

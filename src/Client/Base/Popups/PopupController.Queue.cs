@@ -27,7 +27,7 @@ public partial class PopupController
     public void RegisterDynamicLobbyAutoShow(IEnumerable<ILobbyAutoShow> providers) => _lobbyAutoShowScheduler.RegisterDynamicAutoShow(providers);
 
     public int ShowQueueCount => showQueue.Count;
-    /// <summary>Whether the player has seen a popup at this visit: what only sums up offers stays away.</summary>
+    /// <summary>Whether a popup has been opened in this session: then the summary of offers doesn't open by itself.</summary>
     public bool SummaryPopupShown { get; set; }
 
     public bool QueueForShow(SceneObject popup, Action<bool>? onShowComplete, bool forceShowFirst)

@@ -16,15 +16,15 @@ public partial class PopupController
     /// <summary>The lobby's own listener to popups that open and close, told first.</summary>
     public NewsOf<OnPopUpViewStateChangedDelegate> OnPopUpViewStateChangedEventForLobby { get; } = new();
 
-    /// <summary>How many popups others wait for.</summary>
+    /// <summary>The number of open popups for whose end others wait.</summary>
     public int StackCount => popupStack_.Count(p => p.Exists() && p.GetComponent<PopupBase>() is not { LetsOthersCome: true });
-    /// <summary>Whether no other popup lies above it. Banners that do are in nobody's way.</summary>
+    /// <summary>Whether no other popup lies above this one. Banners don't count.</summary>
     public bool IsOnTop(SceneObject popup) => Foremost == popup;
     /// <summary>The popup that the player has to do with: the uppermost that doesn't go by itself.</summary>
     public SceneObject? Foremost => popupStack_.FindLast(p => p.Exists() && p.GetComponent<PopupBase>() is not { GoesByItself: true });
     /// <summary>
-    /// The frame in which the place has opened where the player asks for something: a popup, or the scene. A message that asks whether they are sure is no
-    /// place of its own.
+    /// The frame in which the popup or scene was opened where the player is pressing something now. A message that asks whether they are sure doesn't
+    /// count.
     /// </summary>
     public long PlaceOpenedAt =>
         popupStack_.FindLast(p => p.Exists() && p.GetComponent<PopupBase>() is not (PopUp or { GoesByItself: true }))?.GetComponent<PopupComponent>()!.OpenedAt
@@ -130,8 +130,8 @@ public partial class PopupController
     }
 
     /// <summary>
-    /// Shows one layer of dusk behind the foremost popup, however many are open; and one behind each with a purse of its own, or the lobby's would show through
-    /// it.
+    /// Shows one shade behind the foremost popup, however many are open, and one behind each popup with a purse of its own: the lobby's purse would show
+    /// through it.
     /// </summary>
     private void DimOnce()
     {
@@ -141,7 +141,9 @@ public partial class PopupController
                 shade.Enabled = popup == dimming[^1] || popup.GetComponentInChildren<IOverShade>() != null;
     }
 
-    /// <summary>Whether a popup wants dusk behind it. What can be a banner or fill the screen hides its dusk with the part that it doesn't show.</summary>
+    /// <summary>
+    /// Whether a popup wants a shade behind it now. Popups that can also be a banner, or fill the screen, have the shade in a part that they hide then.
+    /// </summary>
     private static bool Dims(SceneObject popup) =>
         popup.GetComponent<PopupComponent>()!.OverLay is { } shade && shade.Exists() && (shade.Object.Parent == popup || shade.Object.Parent!.ActiveSelf);
 
@@ -158,7 +160,9 @@ public partial class PopupController
         TWLogger.Log("PopupController::HideAllActivePopups End");
     }
 
-    /// <summary>Hands on the back key: to the scene first, but newcomers may choose their first game where none stands.</summary>
+    /// <summary>
+    /// Closes the foremost popup for the back key. Scenes hear that key first; this is for when there is none, as when newcomers choose their first game.
+    /// </summary>
     private bool OnBackPressed()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);

@@ -13,7 +13,7 @@ public partial class PopupController : AbstractController<PopupController>, IPop
     private SceneObject? currentParent_;
     private SceneObject? inputBlocker_;
     private (string Name, long Milliseconds)? created_;
-    /// <summary>How many popups somebody wants that are only there in the next frame.</summary>
+    /// <summary>The number of popups that are asked for and will be made in the next frame.</summary>
     private int loading_;
 
     protected override void OnStarted() => TW.StatsController.CountV2("popup", 1, "power_debug", "popup_start");
@@ -76,7 +76,7 @@ public partial class PopupController : AbstractController<PopupController>, IPop
         else onLoaded(CreateAndGetPopup(popupNameHash, ensureUnused));
     }
 
-    /// <summary>A popup that has been made already, and that is open if need be; null for others.</summary>
+    /// <summary>A popup that has been made already; null when there is none, or when only an open one will do and it's closed.</summary>
     public SceneObject? GetPopup(int nameHash, bool onlyIfActive)
     {
         if (PopupPool.instance is not { } pool || !pool.TryGetPopup(nameHash, out var popup) && !pool.TryGetDynamicPopup(nameHash, out popup)) return null;

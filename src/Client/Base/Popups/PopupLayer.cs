@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>
-/// A layer for popups, as large as the window. In a broad one they stand on a canvas of their own, half as high as an upright one: what they show is drawn
-/// about twice as large there.
+/// A layer for popups, as large as the window. In a broad window, popups stand on a canvas of their own, half as high as an upright one: everything is
+/// drawn about twice as large there.
 /// </summary>
 public sealed class PopupLayer : WideArea
 {
@@ -12,7 +12,7 @@ public sealed class PopupLayer : WideArea
 
     public static bool IsBroad(Vector2 window) => Stage.IsBroad(window);
 
-    /// <summary>How large one of its units is in the world.</summary>
+    /// <summary>How large a popup's unit is in the world.</summary>
     public static float UnitOf(Vector2 window) => IsBroad(window) ? Math.Min(window.X / BroadWidth, window.Y / LeastBroadHeight) : 1;
 
     protected override void OnFrame()

@@ -9,14 +9,14 @@ public partial class PopupPool
     private const float CompletesAfter = 2;
 
     [Bound(Optional = true)] public Camera? RenderCamera, RenderCameraHigh, RenderCameraExtra;
-    /// <summary>A camera that callers place freely, one inside the other.</summary>
+    /// <summary>A camera that callers place freely; a second caller gives it back to the first.</summary>
     [Bound(Optional = true)] public Camera? PerspectiveRenderCamera;
     [Bound(Optional = true)] public SceneObject? uiconfetti_down_up, uiconfetti_left_right, uiconfetti_left_right_small;
     private (Vector2 Place, float Rotation)? previous_;
 
     public Camera? GetRenderCamera(bool highRes = false, bool extraCam = false) => highRes ? RenderCameraHigh : extraCam ? RenderCameraExtra : RenderCamera;
 
-    /// <summary>Looks at a place of the world; <see cref="Camera.Pictured"/> brings what it sees.</summary>
+    /// <summary>Points a camera at a place of the world; <see cref="Camera.Pictured"/> brings what it sees.</summary>
     public void SetupRenderCamera(Vector2 position, bool highRes = false, bool extraCam = false)
     {
         if (GetRenderCamera(highRes, extraCam) is not { } camera) return;

@@ -1,8 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// Counts how often a popup may show itself: so often since the game began, in all, or so often in a row before it stays away for a while. Whoever shows it
-/// remembers the numbers that outlive the game.
+/// Limits how often a popup shows itself: since the game began, in all, or in a row before it stays away for a while. The caller stores the numbers that
+/// outlive the game.
 /// </summary>
 public sealed class PopupShowSession
 {
@@ -12,19 +12,22 @@ public sealed class PopupShowSession
     public bool IsFreqLessThanSessionFreq(int configFrequency) => SessionCount < configFrequency;
     public static bool IsSessionFreqLessThanLifeTime(int configFrequencyLife, int lifeTimeCount) => lifeTimeCount < configFrequencyLife;
 
-    /// <summary>Limits below 0 are none.</summary>
+    /// <summary>Whether the popup has reached neither limit. When one of the two is below 0, there is no limit at all.</summary>
     public bool CanPopupBeShown(int configFrequencyLife, int configFrequencySession, int lifeTimeCount) =>
         configFrequencyLife < 0 || configFrequencySession < 0
             || (IsSessionFreqLessThanLifeTime(configFrequencyLife, lifeTimeCount) && IsFreqLessThanSessionFreq(configFrequencySession));
 
-    /// <returns>What is to be remembered as shown in all.</returns>
+    /// <returns>How often the popup has been shown in all, to be stored.</returns>
     public int UpdateToCache(int lifeTimeCount)
     {
         SessionCount++;
         return lifeTimeCount + 1;
     }
 
-    /// <summary>Whether the popup may show itself, with pauses. Each question counts as an opportunity: a pause is over after so many.</summary>
+    /// <summary>
+    /// Whether the popup may show itself. After so many times in a row it pauses, until it could have been shown so many times more: each call counts as
+    /// one.
+    /// </summary>
     public static bool CanPopupBeShownWithCooldown(int configFrequencyLife, int configFrequencySession, int configCooldownFrequency, int lifeTimeCount,
         int shownCountInWindow, Action<int> setShownCountInWindow, int cooldownRemainingTriggerCount, Action<int> setCooldownRemainingTriggerCount)
     {

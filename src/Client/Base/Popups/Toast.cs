@@ -7,7 +7,7 @@ public class Toast : PopupBase
 {
     public override bool GoesByItself => true;
 
-    /// <summary>How far above the lower edge of a popup the line stands: the buttons there are high.</summary>
+    /// <summary>How far above the lower edge the line stands: over a scene, and over a popup, whose buttons are high.</summary>
     private const float AboveBottom = 330, AboveButtons = 400;
 
     [Bound] private Frame Line = null!, Card = null!;
@@ -34,7 +34,7 @@ public class Toast : PopupBase
         RestartAutoHide();
     }
 
-    /// <summary>Finds the line's place: where news stands, as long as nobody else speaks there; over popups at their foot.</summary>
+    /// <summary>Places the toast: as a card where news stands, if that place is free, or else as a line; over popups at their foot.</summary>
     private void Place()
     {
         isOnPopup_ = PopupController.Instance.IsAnyPopupActive();
