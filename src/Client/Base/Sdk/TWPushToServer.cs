@@ -54,7 +54,7 @@ public sealed class TWPushToServer : IDisposable
 
     public void AppendToQueue(IPushToServerEvents row) => events_.Add("|" + row.serialize());
 
-    /// <summary>Lets the queues rest in the background, where the game may end at any time: all that waits is saved before.</summary>
+    /// <summary>Stops the timers of all queues while the game is in the background. What waits is saved first: the game may end there at any time.</summary>
     public static void EnableAllPTSTimers(bool isAppInForeground)
     {
         TWPushToServer[] all;

@@ -13,7 +13,7 @@ public sealed partial class TWSDK
         }
     }
 
-    /// <summary>The player came back by a notification.</summary>
+    /// <summary>Brings the game to the front and tells the listeners, when the player has pressed a notification.</summary>
     internal void OnNotificationPressed(LNStatus notification)
     {
         Application.ComeForward();

@@ -2,7 +2,7 @@ using Duzu;
 
 namespace TW;
 
-// What whoever keeps the game up to date tells it while it runs: a store, a launcher.
+// Reports of a store or launcher that updates the game while it runs.
 public sealed partial class TWSDK
 {
     private const string UpdateSection = "TWIAU", Flexible = "FLEXIBLE";

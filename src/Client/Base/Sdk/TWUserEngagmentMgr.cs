@@ -3,7 +3,7 @@ using Duzu;
 
 namespace TW;
 
-/// <summary>What players do that tells how they like the game, on its way to the server that "UserEngagementServerDetails" names.</summary>
+/// <summary>Sends what players do, and so how they like the game, to the server that "UserEngagementServerDetails" names.</summary>
 public sealed class TWUserEngagmentMgr
 {
     internal const string Section = "TW_UserEngagment";
@@ -30,7 +30,7 @@ public sealed class TWUserEngagmentMgr
     public void SendEvent(string eventName, IReadOnlyDictionary<string, object>? properties) =>
         pushToServerInstance.AppendToQueue(new UserEngagementPTSEvents(eventName, properties is { Count: > 0 } ? Records.WriteTyped(properties) : ""));
 
-    /// <summary>Forgets everything, as a fresh process has it; for tests.</summary>
+    /// <summary>Forgets everything, as if the process had just started; for tests.</summary>
     internal static void Forget()
     {
         lock (lock_)
@@ -43,7 +43,7 @@ public sealed class TWUserEngagmentMgr
 
 internal sealed class UserEngagementPTSEvents(string eventName, string properties) : IPushToServerEvents
 {
-    /// <summary>The event as a line. A bar would part it; in JSON it can be written otherwise.</summary>
+    /// <summary>The event as a line. A bar separates events, so bars in the event's JSON are escaped.</summary>
     public string serialize() => $"{eventName}~{properties.Replace("|", "\\u007C")}";
 }
 
@@ -68,7 +68,7 @@ internal sealed class UserEngagementPTSRequestHandler : IPushToServerRequestHand
             TWLogger.error("UserEngagement", "Server URL for TWUser is not initialized");
             return true;
         }
-        // A mere path is that of the server that has the statistics.
+        // A mere path belongs to the server that gets the statistics.
         if (address[0] == '/')
         {
             if (!Uri.TryCreate(GlobalVariables.STATS_SERVER_URL, UriKind.Absolute, out var statistics)) return false;

@@ -3,7 +3,7 @@ using System.IO.Compression;
 
 namespace TW;
 
-/// <summary>Packed folders.</summary>
+/// <summary>Unpacks archives.</summary>
 public static class Utility
 {
     public static void ExtractTarGz(Stream stream, string outputDir, string extractFolder)

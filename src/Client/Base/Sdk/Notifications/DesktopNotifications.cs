@@ -46,13 +46,13 @@ public sealed class DesktopNotifications : INotificationService
             return;
         }
         string[] texts = ["--", title, Plain(message)];
-        // Older ones know no actions, and then show nothing.
+        // Older versions of the command know no actions, and then show nothing.
         if (await Call("notify-send", null, ["--app-name=Duzu", $"--action={Pressed}=Duzu", .. texts]) is not { } answer)
             await Call("notify-send", null, ["--app-name=Duzu", .. texts]);
         else if (answer.Trim() == Pressed) pressed();
     }
 
-    /// <summary>A text without a message's own signs: its body can have links and pictures. Names of players must not.</summary>
+    /// <summary>Escapes a text for the body of a message, which can have links and pictures: names of players mustn't bring any.</summary>
     private static string Plain(string text) => text.Replace("&", "&amp;").Replace("<", "&lt;").Replace(">", "&gt;").Replace("\\", "\\\\");
 
     /// <param name="command">A program of the system's.</param>

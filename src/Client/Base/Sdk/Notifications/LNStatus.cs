@@ -7,9 +7,9 @@ namespace TW;
 public sealed class LNStatus
 {
     public int id;
-    /// <summary>Milliseconds left.</summary>
+    /// <summary>Milliseconds until the notification is shown.</summary>
     public long delayTime;
-    /// <summary>Epoch milliseconds.</summary>
+    /// <summary>When the notification is shown, in epoch milliseconds.</summary>
     public long scheduledTime;
     public string title = "", message = "";
     /// <summary>How often it was scheduled, and how often the player came by it.</summary>

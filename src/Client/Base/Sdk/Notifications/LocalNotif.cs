@@ -51,9 +51,9 @@ public sealed class LocalNotif
 
     /// <summary>Shows a message later.</summary>
     /// <param name="delay">Milliseconds.</param>
-    /// <param name="title">Its head.</param>
-    /// <param name="message">Its text.</param>
-    /// <param name="id">-1 draws a new one; that of another takes its place.</param>
+    /// <param name="title">The message's title.</param>
+    /// <param name="message">The message's text.</param>
+    /// <param name="id">The message's id; -1 draws a new one. A waiting message with the same id is replaced.</param>
     /// <param name="data">What listeners are told when it's pressed: a JSON object of texts.</param>
     /// <returns>The id.</returns>
     public int SendNotification(long delay, string title, string message, int id = -1, string data = "{}") =>
@@ -103,6 +103,6 @@ public sealed class LocalNotif
         }
     }
 
-    /// <summary>Forgets listeners and messages, as a fresh process has it; for tests.</summary>
+    /// <summary>Forgets listeners and messages, as if the process had just started; for tests.</summary>
     internal static void Forget() => (notifier, onAppLaunchData) = (null, null);
 }

@@ -3,7 +3,7 @@ using Duzu;
 
 namespace _TWSDK;
 
-/// <summary>What features tell a player who is away, and when. Of each name there is one message; with a wait of 0 or less there is none any more.</summary>
+/// <summary>Schedules the features' messages to a player who is away. Each name has one message; a wait of 0 or less deletes it.</summary>
 public static class NotificationHelper
 {
     private const int FirstAfterHours = 4, TextCount = 5, StatisticsBase = 100;
@@ -35,11 +35,11 @@ public static class NotificationHelper
         }
     }
 
-    // Of the features; "t" are milliseconds.
+    // The features' messages; "t" is the wait in milliseconds.
 
-    /// <param name="title">The name of a text, as is the message.</param>
+    /// <param name="title">The token of the title; the message is a token, too.</param>
     /// <param name="place">The lobby's entry to which a press leads: "quest".</param>
-    /// <param name="words">For the places in the texts.</param>
+    /// <param name="words">The values for the placeholders in the texts.</param>
     public static void QueueLocalNotification(string title, string message, long t, string name, string place = "",
         IReadOnlyDictionary<string, string>? words = null) => Queue(name, title, message, t, place, words);
 
@@ -92,7 +92,7 @@ public static class NotificationHelper
         Queue(ChestOpen, "CHEST_UNLOCK_TOKEN", text, t, phylum: ChestOpen, clazz: chestId, counted: chestId);
     }
 
-    /// <summary>Schedules a reminder of a chest that waits. One that is scheduled isn't put off by every visit.</summary>
+    /// <summary>Schedules a reminder of a chest that waits. A reminder that is already scheduled isn't put off by every visit.</summary>
     public static void QueueChestWaitingNotification(long t)
     {
         if (Utils.IsPausing(DuzuCache.LastChestWaitingNotification, t / 1000)) return;
@@ -164,9 +164,9 @@ public static class NotificationHelper
     /// <summary>Milliseconds until the last day of something; 0 when it has begun.</summary>
     public static long UntilLastDay(long secondsLeft) => secondsLeft > TIME_IN_SECONDS.DAY ? UntilPolite(secondsLeft - TIME_IN_SECONDS.DAY) : 0;
 
-    /// <summary>Milliseconds until something that is there in so many seconds can be told at a polite hour.</summary>
+    /// <summary>Milliseconds until the player can be told, at a polite hour, of something that happens in so many seconds.</summary>
     /// <param name="earliest">The hour before which nothing is told.</param>
-    /// <param name="afterNight">The one for what would come late in the evening.</param>
+    /// <param name="afterNight">The next day's hour for what would come late in the evening.</param>
     public static long UntilPolite(long seconds, int earliest = Noon, int afterNight = Noon)
     {
         var now = Clock.UtcNow.ToLocalTime();

@@ -8,13 +8,13 @@ public sealed class RemindersFeature : Feature
     /// <summary>For whom the reminders were written, and in which language.</summary>
     private static (string Pid, Languages Language)? notifSet_;
 
-    /// <summary>Schedules the reminders: once for a player whom the server knows, again in another language, and with each start without it.</summary>
+    /// <summary>Schedules the reminders: once for each player and language when the server has answered, and at every start without the server.</summary>
     public override void OnLogin(UserGetResponse answer)
     {
         var now = (answer.user.pid, DuzuCache.Language);
         var isNew = notifSet_ != now && answer.user.experiments.Count >= OfServer;
         if (!isNew && !SessionController.Instance.OfflineLoad) return;
-        // That one is left alone for a day.
+        // The reminder of a chest would keep the old language for a day.
         if (notifSet_ is { } before && before.Language != now.Language) DuzuCache.LastChestWaitingNotification = DateTime.MinValue;
         notifSet_ = now;
         ApplicationController.Instance.StartRoutine(NotificationHelper.QueueRetentionLocalNotifs());

@@ -7,15 +7,15 @@ namespace _TWSDK;
 /// <summary>What is counted of a notification.</summary>
 public sealed record NotifStat(string counter, int count, string kingdom, string phylum, string clazz, string family, string genus);
 
-/// <summary>Comes back when the notification is pressed.</summary>
+/// <summary>Data that comes back when the notification is pressed.</summary>
 public sealed record NotifMetaData(NotifStat? statDisplay = null, string? notifId = null);
 
 /// <summary>A message for later, under a name of its feature's: a new one of that name takes its place.</summary>
 public sealed record Notification(string notificationName, string Title, string ActionMessage)
 {
-    /// <summary>Milliseconds until it comes.</summary>
+    /// <summary>Milliseconds until the message comes.</summary>
     public long DeltaTime { get; init; }
-    /// <summary>A "link" is followed when it's pressed.</summary>
+    /// <summary>Data for whoever hears that the message was pressed; its "link" is followed then.</summary>
     public Dictionary<string, string> CustomData { get; init; } = [];
     public NotifMetaData metaData { get; init; } = new();
 }

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Duzu;
 
 /// <summary>
-/// Finds out whether the player may play: some need a parent's word before. The server says about whom to ask, the store of the device knows. Whoever it says
-/// nothing about plays. Each login has one decision.
+/// Finds out whether the player may play, or needs a parent's consent first. The server says about whom to ask, and the device's store knows the answer;
+/// without an answer the player may play. Each login has one decision.
 /// </summary>
 public sealed class AgeSignalsController : AbstractController<AgeSignalsController>
 {
@@ -14,7 +14,7 @@ public sealed class AgeSignalsController : AbstractController<AgeSignalsControll
     private bool _ageSignalsDecisionReady = true, _ageSignalsPopupShown;
     private Routine? _decisionWait, _popupReadyWait;
 
-    /// <summary>Hears once whether the player is kept out.</summary>
+    /// <summary>Told once whether the player is kept out.</summary>
     public News<bool> OnAgeSignalsFinished { get; } = new();
 
     protected override void Initialize() => _manager = new(this);
@@ -43,7 +43,7 @@ public sealed class AgeSignalsController : AbstractController<AgeSignalsControll
         OnAgeSignalsFinished.Tell(popupShown);
     }
 
-    /// <summary>Tells once whether the player is kept out. Who isn't known by then plays; the popup may still come.</summary>
+    /// <summary>Calls back once with whether the player is kept out. Without an answer by then they may play; the popup may still come.</summary>
     public void AwaitAgeSignalsDecision(Action<bool> onDecision, float timeoutSeconds = DefaultDecisionTimeoutSeconds)
     {
         _decisionWait?.Stop();

@@ -14,7 +14,7 @@ public sealed class AgeSignalData
     public bool eligibleForAgeSignal;
 }
 
-/// <summary>What a store knows; each only where it says so.</summary>
+/// <summary>What a store says about the player; null where it says nothing.</summary>
 public sealed class AgeSignalsResultData
 {
     [Key("ageLower")] public int? AgeLower;
@@ -22,7 +22,7 @@ public sealed class AgeSignalsResultData
     [Key("userStatus")] public int? UserStatus;
 }
 
-/// <summary>Asks the store of the device about the player, again where that may help, and keeps out whom it has no word for.</summary>
+/// <summary>Asks the device's store about the player, again where that may help, and keeps out those who may not play without a parent's consent.</summary>
 internal sealed class AgeSignalsManager(AgeSignalsController host)
 {
     private const int MaxRetryAttempts = 5;
@@ -30,7 +30,8 @@ internal sealed class AgeSignalsManager(AgeSignalsController host)
     private const string Timeout = "timeout";
 
     /// <summary>
-    /// Asks; one of the two hears a JSON text, or the code of a failure. A desktop has no such store; for developers DUZU_AGE_SIGNAL=2 plays one.
+    /// Asks the store: the first callback gets its answer as a JSON text, the second the code of a failure. Null on a desktop, which has no such store; for
+    /// developers DUZU_AGE_SIGNAL=2 plays one.
     /// </summary>
     internal static Action<Action<string>, Action<string>>? Request { get; set; } =
         ConstantsDuzu.DEVELOPMENT_MODE == "dev" && Environment.GetEnvironmentVariable("DUZU_AGE_SIGNAL") is { Length: > 0 } played

@@ -17,8 +17,8 @@ public interface IConsentManagementHandler
 }
 
 /// <summary>
-/// Whether the game may learn from how the player plays; the lobby asks, and the settings let them change it. It's counted until
-/// somebody says no. What tells how they like the game is only noted once they have said yes.
+/// Knows whether the game may learn from how the player plays: the lobby asks, and the settings let them change the answer. Statistics are counted until
+/// they say no; what tells how they like the game is only noted once they have said yes.
 /// </summary>
 public sealed class ConsentManagementController : AbstractController<ConsentManagementController>
 {

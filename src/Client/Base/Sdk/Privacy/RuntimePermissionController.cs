@@ -2,10 +2,10 @@ namespace Duzu;
 
 public enum RuntimePermission { MICRO_PHONE }
 
-/// <summary>What the player has said to a permission. Who was denied for good is only listened to in the settings.</summary>
+/// <summary>What the player has answered when asked for a permission. After a denial for good, only the settings change that.</summary>
 public enum RuntimePermissionStatus { NOT_ASKED = 1, GRANTED, DENIED, DENIED_NEVER_ASK_AGAIN }
 
-/// <summary>What of the machine the player lets the game use. Whoever needs something explains it before.</summary>
+/// <summary>What the player lets the game use of the machine, such as the microphone. Whoever needs a permission explains it before asking.</summary>
 public sealed class RuntimePermissionController : AbstractController<RuntimePermissionController>
 {
     protected override bool BelongsToDevice => true;
