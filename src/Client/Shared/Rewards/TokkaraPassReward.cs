@@ -101,7 +101,8 @@ public sealed partial class TokkaraPassReward
         else if (node.Has("boosters")) ReadBooster(node["boosters"]["reward"]);
         else if (node.Has("chests")) ReadChest(node["chests"]["reward"]);
         else if (node.Has("fragments")) ReadFragments(node["fragments"]["reward"]);
-        else if (!node["assets"].Has("reward") && DeserializeRentAssets(node["assets"]["rent"]) is [var lent, ..]) (type, rentedAsset) = (lent.type, lent.rentedAsset);
+        else if (!node["assets"].Has("reward") && DeserializeRentAssets(node["assets"]["rent"]) is [var lent, ..])
+            (type, rentedAsset) = (lent.type, lent.rentedAsset);
         else if (node.Has("assets")) ReadItem(node["assets"]["reward"], item => assetId = item["id"][0].Text);
         else if (node["rentAssets"].Has("reward"))
             ReadItem(node["rentAssets"]["reward"], item => rentedAsset = new() { assetId = item["id"][0].Text, rentDur = item["rentDur"].Long });
