@@ -6,7 +6,7 @@ public static partial class DuzuCache
     public static bool Is2v2ButtonShine { get => is2v2ButtonShine_.Value; set => is2v2ButtonShine_.Value = value; }
     private static readonly CacheValue<bool> is2v2ButtonShine_ = Flag(PerPlayer("tw:t:2v2ButtonShine", wasShared: true));
 
-    /// <summary>The time of the day's first login, in seconds, as newer versions keep it.</summary>
+    /// <summary>When the player last came into the lobby, in seconds since 1970.</summary>
     public static long FirstLoginOfDayNew { get => firstLoginOfDayNew_.Value; set => firstLoginOfDayNew_.Value = value; }
     private static readonly CacheValue<long> firstLoginOfDayNew_ = Long(PerPlayer("tw:t:firstLoginOfDayNew"));
 
@@ -23,7 +23,7 @@ public static partial class DuzuCache
     internal static bool HasNewOnlineTitle { get => hasNewOnlineTitle_.Value; set => hasNewOnlineTitle_.Value = value; }
     private static readonly CacheValue<bool> hasNewOnlineTitle_ = Flag(PerPlayer("tw:t:newOnlineTitle"));
 
-    /// <summary>What the lobby's entries have told the player; the last comes last.</summary>
+    /// <summary>The ids of the news that the lobby has told the player; the last comes last.</summary>
     public static List<string> LobbyNewsSeen { get => lobbyNewsSeen_.Value ?? []; set => lobbyNewsSeen_.Value = value; }
     private static readonly CacheValue<List<string>?> lobbyNewsSeen_ = Record<List<string>>(PerPlayer("tw:t:lobbyNewsSeen"));
 

@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>An entry as it was seen: what only the server knows of isn't there yet when the lobby opens.</summary>
+/// <summary>An entry of the lobby as the player last saw it; it's shown so until the server has told what there is now.</summary>
 public sealed class SeenEntry
 {
     public string name = "", picture = "", title = "", colour = "";
@@ -10,10 +10,10 @@ public sealed class SeenEntry
     public string? art;
 }
 
-/// <summary>Keeps how the lobby was left. Until the player is signed in it stands so, and nothing moves under a hand that is about to press.</summary>
+/// <summary>Keeps how the player left the lobby, and shows it so until they are signed in: nothing moves under a hand that is about to press.</summary>
 internal sealed class LastLobby
 {
-    /// <summary>How often live events may be asked for after the login.</summary>
+    /// <summary>How many times the lobby looks, after the login, whether the server has told the live events. Then it goes on without them.</summary>
     private const int MostQuestions = 10;
     /// <summary>Seconds until whoever has pressed something reads that there is no answer yet.</summary>
     private const double Patience = 3;

@@ -49,7 +49,9 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
     /// <summary>How many popups still wait to be shown.</summary>
     public int PendingAutoShowCount => queuePopUpHashInCurrentLobbyLoad.Count;
 
-    /// <summary>Adds what is known only while the game runs, before the first lobby. One for the same popup takes the place of another.</summary>
+    /// <summary>
+    /// Adds offers that are known only while the game runs; to be called before the first lobby. A new one replaces the one for the same popup.
+    /// </summary>
     public void RegisterDynamicAutoShow(IEnumerable<ILobbyAutoShow> providers)
     {
         if (dequeRoutine != null)
@@ -71,7 +73,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
     private void OnLobbyLoad(Scene scene)
     {
         PopupController.PowerDebugStat("popup", 1, "OnLobbyLoad", scene.Name);
-        // It lies beside the others, and ends nothing.
+        // The scene of the popups lies beside the others, and ends nothing.
         if (scene.Name == SceneController.Instance.PopUpScene) return;
         dequeRoutine?.Stop();
         asking_?.Stop();

@@ -8,7 +8,7 @@ public class LobbyCard : Component
     [Bound(Optional = true)] private SceneObject? Clock = null;
     [Bound(Optional = true)] private SceneObject? Coin = null;
     [Bound(Optional = true)] private Label? Value = null;
-    /// <summary>Shown only with a way to go.</summary>
+    /// <summary>The parts that show progress; hidden while there is none to show.</summary>
     [Bound(Optional = true)] private SceneObject[] ProgressionLayer = [];
     [Bound(Optional = true)] protected ProgressBar? Bar = null;
     [Bound(Optional = true)] private Label? Next = null;
@@ -57,13 +57,13 @@ public class LobbyCard : Component
         if (!LobbyEntries.Ask(Entry.IsThere, true)) Object.GetComponentInParent<LobbyFooter>()?.OnClickHome();
     }
 
-    /// <summary>Shows the entry's name, or hides it; what says nothing else keeps it.</summary>
+    /// <summary>Shows the entry's name, or hides it; a card that shows nothing else keeps its name.</summary>
     public void SetNamed(bool named) => TitleName?.Object.SetActive(named || Value is not { Text.Length: > 0 });
 
     /// <summary>Sets the name of a narrow tile in two lines.</summary>
     protected override void OnRectChanged() => GetComponent<Looks>()?.Set("narrow", Frame.Width is > 0 and < LeastBroad);
 
-    /// <summary>What keeps it closed, in a word or two; null for nothing.</summary>
+    /// <summary>What keeps the entry closed, in a word or two; null when it's open.</summary>
     protected string? Lock => Entry switch
     {
         EventHubUI { LevelLock: { } level } =>
@@ -85,7 +85,7 @@ public class LobbyCard : Component
             : left > 0 ? TimeText(left)
             : amount >= 0 ? Utils.GetLocaleNumber(amount)
             : "";
-        // A place or a few words take no time.
+        // The clock stands only beside a time, not beside a place or a few words.
         Clock?.SetActive(left > 0 && value.Contains(Utils.FormatOneTime(left).Trim(' ', '\u2067', '\u2069')));
         Coin?.SetActive(left <= 0 && amount >= 0);
         if (Icon != null && Entry.Face != null) Icon.Art = LobbyEntries.Ask(Entry.Face, Entry.FeatureSprite)!;
@@ -107,7 +107,7 @@ public class LobbyCard : Component
         ShowProgress(progress);
     }
 
-    /// <summary>Shows what more there is to say of the way.</summary>
+    /// <summary>Shows what there is to say of the progress besides the bar.</summary>
     protected virtual void ShowProgress(EventMileStoneMetaForView progress) { }
 
     /// <summary>Lets the bar run from where the player last saw it, as soon as that can be seen.</summary>
@@ -173,7 +173,7 @@ public sealed class LobbyCards : Component
         return true;
     }
 
-    /// <summary>Whether the cards have room for their names.</summary>
+    /// <summary>Shows the cards' names, or hides them when there is no room.</summary>
     public void SetNamed(bool named)
     {
         foreach (var card in cards_) card.SetNamed(named);

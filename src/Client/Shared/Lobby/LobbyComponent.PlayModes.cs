@@ -9,7 +9,7 @@ public sealed partial class LobbyComponent
     private const long QuickStartBet = 500;
     private const float Spacing = 30, ThemedSpacing = 80, SlideSpeed = 1.2f, PointerStay = 30, BobHeight = 11;
     private const int SORT_ORDER_FOR_FTUE = -1;
-    /// <summary>The order of the buttons, by the places of: online, teams, this device, computer, friends.</summary>
+    /// <summary>The place of each button, in the sequence online, teams, this device, computer, friends.</summary>
     private static readonly List<int> order_ = [0, 1, 4, 2, 3], offlineOrder_ = [2, 3, 0, 1, 4];
 
     /// <summary>
@@ -79,7 +79,7 @@ public sealed partial class LobbyComponent
         OnlineTxtNew.SetActive(DuzuCache.HasNewOnlineTitle);
     }
 
-    /// <summary>Shows what the game stakes and can win that the big button proposes, or starts at once.</summary>
+    /// <summary>Shows, on the big button, the bet and the prize of the game that it proposes or starts at once.</summary>
     private void ShowPrize()
     {
         var last = new StartChoices(GameType.TYPE_1v1, false);
@@ -148,7 +148,7 @@ public sealed partial class LobbyComponent
         bob.StartAnimation();
     }
 
-    /// <summary>Lifts the button out of the dusk that lies over the lobby.</summary>
+    /// <summary>Lifts the online button above the shade that lies over the lobby, or puts it back.</summary>
     private void SetOnlineButtonFtueSorting(bool enabled)
     {
         var canvas = OnlineButton.GetComponent<Canvas>()!;
@@ -156,7 +156,7 @@ public sealed partial class LobbyComponent
         if (enabled) canvas.Order = SORT_ORDER_FOR_FTUE;
     }
 
-    /// <summary>Whether a newcomer is being shown where to begin, and nothing else. A hand without the dusk is in nobody's way.</summary>
+    /// <summary>Whether a shade lies over the lobby while a newcomer is shown where to begin. A hand without the shade is in nobody's way.</summary>
     public bool IsBlockingLobbyPointerFtue => FTUEOverlay.ActiveSelf;
 
     private void HidePointer()
@@ -180,7 +180,7 @@ public sealed partial class LobbyComponent
         TWLogger.LogAnalyticsEvent("lobby_scene_button_click", "button", mode.ToLowerInvariant());
     }
 
-    /// <summary>Tells a player without a connection that this way needs one.</summary>
+    /// <summary>Starts a way to play that needs a connection; without one, says so and offers a game on this device.</summary>
     private static void PlayOnline(string message, Action play)
     {
         // A login that is still on its way hasn't brought any tables yet.
@@ -202,7 +202,7 @@ public sealed partial class LobbyComponent
         else ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
     }
 
-    /// <summary>Whether the player is spared the choices: somebody who hardly knows the game yet.</summary>
+    /// <summary>Whether the online button starts a game without asking for rule and bet, as for players who hardly know the game yet.</summary>
     private static bool StartsAtOnce(UserModel user) =>
         user.GamesPLayed - user.GamesPlayedParcheesi <= 1 && ExperimentController.Variant(PointerExperiment) >= 2;
 

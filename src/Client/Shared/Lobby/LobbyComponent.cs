@@ -113,7 +113,7 @@ public sealed partial class LobbyComponent : SceneComponent
 
     private void OnSceneLoaded(Scene scene)
     {
-        // The one before hears it, too.
+        // The lobby before this one hears it, too.
         if (scene != Object.Scene) return;
         if (UserController.GetCurrentUser() is not { } user) return;
         user.IsFirstLoginOfTheDay = Utils.ConvertTimestampToDate(DuzuCache.FirstLoginOfDayNew).Date != Clock.UtcNow.Date;

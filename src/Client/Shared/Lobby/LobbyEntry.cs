@@ -30,11 +30,11 @@ public class LobbyEntry
 
     /// <summary>The entry's rank: the highest comes first; of equal ones that which ends first.</summary>
     public int Priority { get; init; }
-    /// <summary>The place that is kept for it, from 1, whatever else there is. Tiles only begin there.</summary>
+    /// <summary>The place that is kept for the entry, from 1; 0 for none. A tile only begins there: later it stays where the player has seen it.</summary>
     public int KeptPlace { get; init; }
 
     public Func<bool> IsThere { get; init; } = () => true;
-    /// <summary>How many things there are the player's to take, and nothing else: a clip brings something, but has to be watched.</summary>
+    /// <summary>How many things wait there for the player to take. What a clip would bring doesn't count.</summary>
     public Func<int>? Badge { get; init; }
     /// <summary>Whether something there is new, which a dot without a number says until the player has seen it.</summary>
     public Func<bool>? CanShowRedDot { get; init; }
@@ -47,15 +47,17 @@ public class LobbyEntry
     public Func<int>? Sale { get; init; }
     /// <summary>A text in place of the time that is left.</summary>
     public Func<string>? Note { get; init; }
-    /// <summary>What it shows at the moment, when that changes.</summary>
+    /// <summary>The entry's picture at the moment, in place of <see cref="FeatureSprite"/>, when it changes.</summary>
     public Func<string>? Face { get; init; }
-    /// <summary>The coins that it shows, where it has no end.</summary>
+    /// <summary>The number of coins that the entry shows while it has no time to show; below 0 for none.</summary>
     public Func<long>? Amount { get; init; }
-    /// <summary>The way to the next step; null while there is none to show.</summary>
+    /// <summary>The player's progress towards the next step; null while there is none to show.</summary>
     public Func<EventMileStoneMetaForView?>? GetCardProgress { get; init; }
     /// <summary>News that it says once, in a bubble beside it; null for nothing.</summary>
     public Func<LobbyNews?>? News { get; init; }
-    /// <summary>The picture of what has come to it while it waited behind "All events": that flies on to its card when those open.</summary>
+    /// <summary>
+    /// The picture of something that the player has won for this entry while it was behind "All events": when those open, it flies to the entry's card.
+    /// </summary>
     public string TrailSprite { get => trails_.Value.GetValueOrDefault(Name, ""); set => trails_.Value[Name] = value; }
     private static readonly PerSession<Dictionary<string, string>> trails_ = new(static () => []);
     /// <summary>Called when its card has come into sight.</summary>
@@ -122,7 +124,7 @@ public static class LobbyEntries
     public static List<LobbyEntry> Shown(LobbyPlace place)
     {
         var (kept, others) = (new List<LobbyEntry>(), new List<LobbyEntry>());
-        // Among equals those go on that are there.
+        // Among equals, tiles that were there before stay.
         var running = place != LobbyPlace.Event ? Running(place)
             : Running(place).OrderByDescending(entry => entry.Priority).ThenBy(entry => !LastLobby.Tiles.Contains(entry.Name));
         if (place == LobbyPlace.Event && !EventHubController.HasHub) running = running.Concat(WithoutRoom).Concat(Running(LobbyPlace.Hub));
@@ -143,11 +145,11 @@ public static class LobbyEntries
     internal static bool HasMore(List<LobbyEntry> tiles) =>
         EventHubController.HasHub ? Listed.Count > tiles.Count : Listed.Exists(entry => entry.Place != LobbyPlace.Offer && !tiles.Contains(entry));
 
-    /// <summary>The entries of the popup of all events: these, and what else found no room; what is sold comes last.</summary>
+    /// <summary>The entries of the popup of all events: the events, entries that found no room elsewhere, and at the end what is sold.</summary>
     public static List<LobbyEntry> Listed =>
         [.. Running(LobbyPlace.Event).Where(entry => entry.View.Length == 0), .. Running(LobbyPlace.Hub), .. WithoutRoom, .. Running(LobbyPlace.Offer)];
 
-    /// <summary>The answer to a question, or the other one when a feature fails: it is silent then, and the others go on.</summary>
+    /// <summary>A feature's answer, or the other one when it has none or fails: one feature's failure doesn't disturb the others.</summary>
     internal static T Ask<T>(Func<T>? question, T otherwise = default!)
     {
         if (question == null) return otherwise;

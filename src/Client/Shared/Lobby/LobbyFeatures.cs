@@ -34,7 +34,7 @@ public sealed class LobbyFeatures : Component
         }
     }
 
-    /// <summary>Draws up the lanterns while somebody speaks there, and lets the greeting make room.</summary>
+    /// <summary>Draws up the lanterns while news is shown in their place, and lets the greeting make room.</summary>
     protected override void OnFrame()
     {
         var isDrawnUp = NewsPlace.IsTaken && !NewsPlace.IsBroad;

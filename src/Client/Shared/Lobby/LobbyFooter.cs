@@ -1,8 +1,7 @@
 namespace Duzu;
 
 /// <summary>
-/// A bar at the bottom, or a rail beside a broad lobby: home in the middle, and around it what is more than a moment. It's there
-/// as soon as there is a choice.
+/// A bar at the bottom, or a rail beside a broad lobby: home in the middle, and around it the entries that have a place there. Without any it's hidden.
 /// </summary>
 public sealed class LobbyFooter : Component
 {

@@ -36,7 +36,7 @@ public sealed class LobbyGreeting : Component
         if (isCrowded_) Mascot.SetActive(!Visitor.Object.Children.Any());
     }
 
-    /// <summary>Fits the greeting to its room, of which features below take some; in a tall window the name has the free room above.</summary>
+    /// <summary>Fits the greeting to the room that the features below leave it; in a tall window the game's name stands in the free room above.</summary>
     protected override void OnRectChanged()
     {
         var scale = Math.Clamp(Frame.Height / Height, .4f, 1);
@@ -57,7 +57,7 @@ public sealed class LobbyFigure : Component
     [Bound] private Picture Pawn = null!;
     [Bound] private Label PlayerName = null!;
 
-    /// <summary>Whether the name shows: from a distance nobody could read it.</summary>
+    /// <summary>Whether the name shows: on a small podium nobody could read it.</summary>
     public bool IsNamed { set => PlayerName.Object.SetActive(value); }
 
     public void Show(LastGame.Player player)

@@ -5,7 +5,9 @@ namespace Duzu;
 // While something flies to it, what the player owns and who they are stands above the popups.
 public sealed partial class LobbyHudComponent
 {
-    /// <summary>The purse's distance from the window's top over popups, which have their cross where it stands in the lobby.</summary>
+    /// <summary>
+    /// The purse's distance from the window's top while it stands above a popup, whose cross is where the purse has its place in the lobby.
+    /// </summary>
     private const float AbovePopups = 12;
     /// <summary>The purse's place in a broad window, beside the player's picture: titles are in the middle there, and a cross at the right.</summary>
     private const float BesidePortrait = 250, AsideWidth = 330;

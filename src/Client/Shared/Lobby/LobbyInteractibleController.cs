@@ -5,11 +5,11 @@ public sealed class LobbyInteractibleController : AbstractController<LobbyIntera
 {
     private const double Pause = .75;
 
-    /// <summary>The percentages of a find, for each step.</summary>
+    /// <summary>For each find of a day, the percentage of touches that bring it.</summary>
     private int[] probabilityList = [];
-    /// <summary>The number of steps that the player has found.</summary>
+    /// <summary>How many finds the player has had on this day.</summary>
     private int probabilityIndex;
-    /// <summary>The day of the finds: each has its own.</summary>
+    /// <summary>The day of the counted finds; each day begins anew.</summary>
     private long day_;
     private double next_;
     private bool isAsking_;

@@ -47,7 +47,7 @@ public sealed class LobbyLayout : Component
         var isBroad = growth >= LeastGrowth;
         if (!isBroad) growth = 1;
         var rail = isBroad && hasBar ? BarSize * growth : 0;
-        // Of a very broad window the middle.
+        // Only the middle of a very broad window is used.
         var half = Math.Min((width - rail) / 2, growth * Stage.CanvasWidth + MostBetween);
         var head = Holder.GetLobbyHudComponent().Object.Parent!.Frame;
         head.Scale = new(growth);

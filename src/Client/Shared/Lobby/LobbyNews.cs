@@ -2,7 +2,7 @@ namespace Duzu;
 
 /// <summary>What an entry has to say once, in a bubble beside it.</summary>
 /// <param name="Id">The news' name: nobody hears the same twice.</param>
-/// <param name="Token">A sentence.</param>
+/// <param name="Token">The token of a sentence.</param>
 public record LobbyNews(string Id, string Token)
 {
     public Dictionary<string, string>? Args { get; init; }
@@ -11,7 +11,7 @@ public record LobbyNews(string Id, string Token)
     public Func<long>? SecondsLeft { get; init; }
     /// <summary>Seconds for which it's to be seen, where a server says so.</summary>
     public float? Stays { get; init; }
-    /// <summary>Called when it has been said, for who remembers that by themselves.</summary>
+    /// <summary>Called when the news has been shown, for a feature that remembers by itself what it has told.</summary>
     public Action? OnShowAction { get; init; }
     public bool IsSeen => OnShowAction == null && DuzuCache.LobbyNewsSeen.Contains(Id);
     /// <summary>What a tap does, when that isn't to open the entry.</summary>

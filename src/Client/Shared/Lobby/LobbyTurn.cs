@@ -35,7 +35,7 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
     internal bool IsQuestion { get; init; }
 
     private bool? IsLeft => LobbyEntries.Ask(isLeft_, false);
-    /// <summary>Without a network nobody could take a prize, or an offer: they keep their turn.</summary>
+    /// <summary>Whether this can be shown on the present visit. Without a network only what is urgent can: nobody could take a prize or an offer.</summary>
     private bool IsDue => shownOn_ != now_.Value && HasPlace(Weight)
         && (Weight >= LobbyWeight.Urgent || NetworkController.Instance.GetNetworkReachability() != Reachability.NotReachable);
 
@@ -48,7 +48,7 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
         if (!row_.Value.Contains(this)) row_.Value.Add(this);
     }
 
-    /// <summary>Says that the player has it. If there is more, that waits for its turn, too.</summary>
+    /// <summary>Says that the player has taken what was shown. If there is more, it waits for another turn.</summary>
     public void GoOn()
     {
         shownOn_ = null;
@@ -64,7 +64,7 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
     /// <summary>Shows once what can't wait, or is waited for.</summary>
     public static void ShowSoon(Action show) => ShowOnce(LobbyWeight.Urgent, show);
 
-    /// <summary>Shows what tells or offers something.</summary>
+    /// <summary>Shows news or an offer, when nothing else is open and the visit has room for it.</summary>
     /// <param name="isTrue">Whether there is still a reason; asked until its turn has come.</param>
     public static void ShowWhenCalm(Action show, Func<bool> isTrue) => ShowOnce(LobbyWeight.News, show, isTrue);
 
@@ -94,7 +94,7 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
     }
 
     /// <summary>Whether this visit has room for what shows itself by a way of its own, and says so by <see cref="CountShown"/>.</summary>
-    /// <param name="passesBy">Whether it's no window, and may come while those rest.</param>
+    /// <param name="passesBy">Whether it only passes by, as a bubble does: it may come while windows rest.</param>
     public static bool HasRoomFor(LobbyWeight weight, bool passesBy = false) =>
         weight >= LobbyWeight.Urgent || HasPlace(weight, passesBy) && !IsPlaceKept && !row_.Value.Exists(turn => turn.Weight > weight && turn.IsDue);
 
@@ -114,7 +114,7 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
     private static bool IsPlaceKept => awaited_.Value.Exists(static task => !task.IsCompleted);
 
     /// <summary>Counts something that is shown on this visit, whoever has asked for it.</summary>
-    /// <param name="passesBy">Whether it's no window, as <see cref="HasRoomFor"/> was told.</param>
+    /// <param name="passesBy">Whether it only passes by, as <see cref="HasRoomFor"/> was told.</param>
     internal static void CountShown(bool passesBy = false)
     {
         now_.Value.Shown++;

@@ -26,7 +26,7 @@ public sealed class Podium : Component
                 figure.Frame.AnchoredPosition = places_[place.Key] + new Vector2((i - (players.Length - 1) / 2f) * Apart, 0);
                 // Names are broader than pawns: every other one stands higher.
                 if (players.Length > 1 && i % 2 == 0) figure.Frame.Size += new Vector2(0, NameHeight);
-                // A crown makes small.
+                // The winner wears a crown, which makes the pawn below it small.
                 figure.Frame.Scale = new(players.Length > 1 ? OfTwo : place.Key == 1 ? Winner : 1);
                 figures_.Add(figure);
             }

@@ -7,7 +7,7 @@ public enum OfferPopupSource { USER_LOGIN, RECEIPT_FETCH }
 public sealed class OfferPopupRecord
 {
     public long id;
-    /// <summary>The number of logins in which it was asked for, and what that was at the last of them.</summary>
+    /// <summary>The number of logins in which the offer asked whether it may come, and the number of the last such login; -1 for none.</summary>
     public int sessionCount, lastSavedSessionCount = -1;
     public long lastSavedSeasonDate;
     /// <summary>How often it was shown.</summary>
@@ -17,7 +17,7 @@ public sealed class OfferPopupRecord
 // Whether an offer may show itself.
 public static partial class PopupSurfacingHelper
 {
-    /// <summary>Whole days since then, in seconds.</summary>
+    /// <summary>How many whole days have passed since a moment, which is given in seconds since 1970.</summary>
     public static long dayPassed(long activateTime) => (Utils.SecondsNow() - activateTime) / TIME_IN_SECONDS.DAY;
 
     /// <summary>Whether an offer with a reason of its own may show itself: the server says how often.</summary>

@@ -32,7 +32,7 @@ public static partial class PopupSurfacingHelper
     }
 
     /// <param name="name">The name of an entry, or a part of it.</param>
-    /// <param name="isTold">Whether there is no more to be heard of what is on.</param>
+    /// <param name="isTold">Whether the server has told all the events that are on.</param>
     private static void RedirectToFeature(string name, bool isTold)
     {
         var named = FeatureList.Rows<PromoScreen>().FirstOrDefault(screen => screen.Name == name);

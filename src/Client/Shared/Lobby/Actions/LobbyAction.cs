@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Something that other features want done to the lobby. In the other scenes it does nothing.</summary>
 public abstract class LobbyAction : AbstractAction
 {
-    /// <summary>Whether the lobby shows nothing by itself any more, and what that has brought has been seen: for what waits until it can be seen.</summary>
+    /// <summary>Whether nothing is open over the lobby, and nothing waits to show itself there.</summary>
     public static bool IsLobbyFree() => LobbyTurn.IsNothingOpen && !LobbyTurn.IsAnyDue;
 
     public override bool IsQueueable() => false;
