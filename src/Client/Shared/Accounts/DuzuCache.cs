@@ -6,7 +6,7 @@ public static partial class DuzuCache
     public static long LoginAccountPromoLastShown { get => loginAccountPromoLastShown_.Value; set => loginAccountPromoLastShown_.Value = value; }
     private static readonly CacheValue<long> loginAccountPromoLastShown_ = Long(PerPlayer("tw:t:loginAccountPromoLastShown"));
 
-    /// <summary>Whether the player is found again by an account that needs no reminder.</summary>
+    /// <summary>Whether the player has linked an account by which they are always found again: then no reminder is needed.</summary>
     public static bool LoginAccountPromoBlockedByPrimaryProvider
     {
         get => loginAccountPromoBlockedByPrimaryProvider_.Value;

@@ -68,7 +68,7 @@ public sealed class ActionShowLinkedFacebookSyncPopup : PopupAction
     }
 }
 
-/// <summary>Reminds players now and then to sign in there again.</summary>
+/// <summary>Reminds players now and then to sign in at the social provider again.</summary>
 public sealed class LinkedFacebookSyncAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.FACEBOOK_RECONNECT_POPUP;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Asks with which of two accounts it goes on: one at a provider leads to another player already.</summary>
+/// <summary>Asks with which of two players to go on, when the account that is being linked leads to another player already.</summary>
 public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
 {
     [Bound] private Label Explanation = null!;
@@ -95,7 +95,7 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
     private void Count(string what, string action, string family) => TW.StatsController.CountV2(what, 1, "auth", action, conflictClass, family, DuzuCache.Duid);
 }
 
-/// <summary>What an account is known by.</summary>
+/// <summary>A card with what a player knows an account by: name, picture, level and balances.</summary>
 public sealed class AccountSnapshotCard : Component
 {
     [Bound] private Portrait profilePicComponent = null!;

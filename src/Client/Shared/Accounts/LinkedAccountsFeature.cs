@@ -26,7 +26,9 @@ public sealed class LinkedAccountsFeature : Feature
         },
     };
 
-    /// <summary>Asks for another sign-in where one is needed. Whoever is remembered stands in the lobby before the server has said who has to.</summary>
+    /// <summary>
+    /// Asks for another sign-in at the provider when the server needs one. A remembered player is in the lobby before the server has said so.
+    /// </summary>
     public override void OnLobby(LobbyComponent lobby) => LoginAccountController.Instance.TryShowLinkedFacebookReconnectIfRequired();
 
     /// <summary>Counts once a day whether the player has seen the entry.</summary>

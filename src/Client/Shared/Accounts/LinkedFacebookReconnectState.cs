@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>How a player has been reminded, over all logins.</summary>
+/// <summary>How often, and when, a player was reminded to sign in at the social provider again, over all logins.</summary>
 internal sealed class LinkedFacebookReconnectCacheState
 {
     public int sessionCount, lastShownSession, shownCount;

@@ -5,7 +5,10 @@ public sealed partial class LoginAccountController
 {
     /// <summary>Seconds that a sign-in in the browser may take.</summary>
     private const float SignInTime = 40;
-    /// <summary>Seconds that signing out may take: no less than a silent server is asked. Nobody begins a game out of which they would be signed.</summary>
+    /// <summary>
+    /// Seconds that signing out may take: as long as a silent server is asked. The lobby is covered meanwhile, so that nobody begins a game that signing
+    /// out would end.
+    /// </summary>
     private const int SignOutTime = 30;
 
     /// <summary>The rows of all providers that are offered.</summary>
@@ -17,8 +20,8 @@ public sealed partial class LoginAccountController
     /// <param name="provider">Where the player signs in, in the browser.</param>
     /// <param name="button">Waits meanwhile, but not for ever: whoever has closed the browser can try again.</param>
     /// <param name="from">The reward's picture.</param>
-    /// <param name="onTimeout">Counts that; without it, it's the lobby's.</param>
-    /// <returns>False when it hasn't come to that, or the player has to choose between two accounts first.</returns>
+    /// <param name="onTimeout">Counts that the sign-in has taken too long; without it, it's counted as the lobby's.</param>
+    /// <returns>False when no account was linked, or the player has to choose between two first.</returns>
     public async Task<bool> RequestLink(string provider, Button button, Frame from, Action? onTimeout = null)
     {
         Utils.ShowSpinner(button.Object);
@@ -37,7 +40,7 @@ public sealed partial class LoginAccountController
         Utils.HideSpinner(button.Object);
     }
 
-    /// <summary>Signs in at a provider; once more, too, when the player wants it.</summary>
+    /// <summary>Signs in at a provider, and after a failure tries again if the player wants it.</summary>
     private static async Task<bool> TryStartProviderLogin(string provider)
     {
         while (true)
@@ -61,7 +64,7 @@ public sealed partial class LoginAccountController
         return false;
     }
 
-    /// <summary>Asks the server for a link; once more, too, when the player wants it: without another sign-in.</summary>
+    /// <summary>Asks the server to link or unlink an account, and after a failure tries again if the player wants it, without another sign-in.</summary>
     private static async Task<LoginAccountResponse?> ExecuteLinkRequest(string path, object request, Button button, Frame? from = null)
     {
         while (true)
@@ -71,7 +74,7 @@ public sealed partial class LoginAccountController
             {
                 Refused = (code, reason) =>
                 {
-                    // What the server has a reason for won't change.
+                    // A refusal for which the server names a reason won't change.
                     mayTryAgain = !TWLanguageManager.Instance.ContainsToken(reason);
                     if (!mayTryAgain) Claim.Explain(code, reason);
                 },
@@ -100,7 +103,7 @@ public sealed partial class LoginAccountController
         }
         hasNewLink_ = links.status == LoginAccountStatus.Linked;
         CountReward(links.rewardsGrant);
-        // Some servers list only those from before.
+        // Some servers list only the links from before.
         if (links.status is LoginAccountStatus.Linked or LoginAccountStatus.AlreadyLinked) links.linkedProviders.Add(identity.provider);
         Take(links);
         return true;
@@ -128,7 +131,7 @@ public sealed partial class LoginAccountController
     internal static void HandleConflictPopupDismissed(string provider) => ClearProviderCache(provider);
 
     /// <summary>Signs in as the other player, whom the account led to.</summary>
-    /// <returns>False when they don't.</returns>
+    /// <returns>False when the server names no other player.</returns>
     internal static bool ApplyTargetLogin(LoginAccountResponse payload, string provider)
     {
         if (payload is not { targetAccount.pid: { Length: > 0 } pid, targetAccessToken: { Length: > 0 } token }) return false;
@@ -165,8 +168,8 @@ public sealed partial class LoginAccountController
         Take(links);
     }
 
-    /// <summary>Signs the player out. Who has no link hears what they would rely on.</summary>
-    /// <param name="onLogout">Hears that they are sure.</param>
+    /// <summary>Signs the player out, but asks first. Players without a linked account are warned that only this device leads back to them.</summary>
+    /// <param name="onLogout">Called when the player has confirmed it.</param>
     public void RequestLogout(Action? onLogout = null)
     {
         if (Utils.CheckAndShowOfflinePopup()) return;

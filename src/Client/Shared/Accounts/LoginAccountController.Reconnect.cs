@@ -1,6 +1,6 @@
 namespace Duzu;
 
-// Friends elsewhere who have come since the last sign-in there can't be found without another one.
+// Friends at the social provider who have come since the last sign-in there can't be found without another one.
 public sealed partial class LoginAccountController
 {
     private const float SyncPromptDelay = .4f;
@@ -10,7 +10,7 @@ public sealed partial class LoginAccountController
 
     private bool CanAttemptLinkedFacebookReconnectUserAction() => !linkedFacebookReconnect.ReconnectInProgress && !NetworkController.Instance.IsUserOffline();
 
-    /// <summary>Notes that the question was closed: once a login is enough.</summary>
+    /// <summary>Notes that the player has closed the question for another sign-in: it comes once a login.</summary>
     internal void OnLinkedFacebookSyncPromptDismissed() => linkedFacebookReconnect.SyncPromptShownThisSession = true;
 
     internal static bool PrepareLinkedFacebookReconnectFromUiClick()
@@ -23,11 +23,11 @@ public sealed partial class LoginAccountController
     private bool IsPromptDue =>
         CanStartLinkedFacebookReconnectFromUserAction() && linkedFacebookReconnect is { SyncPromptQueuedThisSession: false, SyncPromptShownThisSession: false };
 
-    /// <summary>Whether the question may come: reminders keep to their rhythm.</summary>
+    /// <summary>Whether it's time to remind the player to sign in at the social provider again.</summary>
     public bool CanShowLinkedFacebookSyncPrompt() =>
         IsPromptDue && !linkedFacebookReconnect.ReconnectRequiredByTokenExpiry && CanShowLinkedFacebookReconnectPopupThisSession();
 
-    /// <summary>Shows what the server asks for: once a login, before all that is on offer in the lobby.</summary>
+    /// <summary>Asks for another sign-in when the server needs one: once a login, before all that is on offer in the lobby.</summary>
     internal void TryShowLinkedFacebookReconnectIfRequired()
     {
         if (IsPromptDue && linkedFacebookReconnect.ReconnectRequiredByTokenExpiry) QueueLinkedFacebookSyncPrompt(FB_RECONNECT_PLACEMENT_LOBBY_POPUP);
@@ -59,10 +59,10 @@ public sealed partial class LoginAccountController
         DuzuCache.LinkedFacebookReconnectState = told;
     }
 
-    /// <summary>Puts the question off for whoever goes to their friends: they aren't stopped on the way.</summary>
+    /// <summary>Puts off the question for another sign-in while the player goes to their friends.</summary>
     public void MarkReconnectDeferredIfNeeded() => linkedFacebookReconnect.ReconnectDeferred |= ShouldHandleLinkedFacebookTokenExpiry();
 
-    /// <summary>Asks what was put off, in the lobby, when the player leaves their friends.</summary>
+    /// <summary>Asks for the sign-in that was put off, in the lobby, when the player leaves their friends.</summary>
     public void TryShowDeferredReconnect()
     {
         if (!linkedFacebookReconnect.ReconnectDeferred) return;
@@ -81,7 +81,7 @@ public sealed partial class LoginAccountController
         linkedFacebookReconnect is { ReconnectRequiredByTokenExpiry: true } or { ReconnectRequiredByPermissionCheck: true }
             && CanStartLinkedFacebookReconnectFromUserAction();
 
-    /// <summary>Signs in there once more: what the provider then tells makes friends of those who play by now.</summary>
+    /// <summary>Signs in at the social provider again: friends there who play by now become friends here.</summary>
     public async Task<bool> RunFacebookReconnectFromUserAction(string placement, string reason, Button button)
     {
         if (Utils.CheckAndShowOfflinePopup() || !CanStartLinkedFacebookReconnectFromUserAction()) return false;
@@ -96,7 +96,7 @@ public sealed partial class LoginAccountController
         }
     }
 
-    /// <returns>Null when it's done; else why not, which is empty when the player knows.</returns>
+    /// <returns>Null when it's done; otherwise the reason, which is empty when the player knows it.</returns>
     private async Task<string?> StartLinkedFacebookReconnectFromUserAction(string placement, Button button)
     {
         var reason = GetFacebookReconnectReason();

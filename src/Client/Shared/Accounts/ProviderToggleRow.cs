@@ -4,8 +4,8 @@ namespace Duzu;
 /// <param name="providerId">The provider.</param>
 /// <param name="isLinked">Whether the player is found again by it.</param>
 /// <param name="rewardAmount">The reward that linking it still brings; 0 for nothing.</param>
-/// <param name="isCashReward">Whether that is in cash, not in coins.</param>
-/// <param name="isRewarded">Whether it has brought that.</param>
+/// <param name="isCashReward">Whether the reward is in cash, not in coins.</param>
+/// <param name="isRewarded">Whether the player has had the reward.</param>
 public sealed record ProviderToggleRowInitData(string providerId, bool isLinked, long rewardAmount, bool isCashReward, bool isRewarded);
 
 /// <summary>One provider. A tap says what the player would like; the row changes when that has come true.</summary>

@@ -46,7 +46,7 @@ public sealed class SnapUserMigrationController : AbstractController<SnapUserMig
     }
 }
 
-/// <summary>Shows the popup by itself where the server reminds of it.</summary>
+/// <summary>Lets the popup for the earlier version's id show itself when the server wants it.</summary>
 public sealed class SnapMigrationAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.SNAP_PORT_DETAILS_POPUP;
@@ -57,7 +57,7 @@ public sealed class SnapMigrationAutoShow : ILobbyAutoShow
 
 public static partial class DuzuCache
 {
-    /// <summary>Whether the player wants to hear no more of the earlier version.</summary>
+    /// <summary>"1" when the player wants to hear no more of the earlier version; otherwise empty.</summary>
     public static string SnapMigrationPopup { get => snapMigrationPopup_.Value; set => snapMigrationPopup_.Value = value; }
     private static readonly CacheValue<string> snapMigrationPopup_ = Text(PerPlayer("tw:t:snap_migration_popup"));
 }

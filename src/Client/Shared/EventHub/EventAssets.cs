@@ -3,7 +3,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>What an event shows that isn't the player's: fetched when it's known, and until then its pictures are missing.</summary>
+/// <summary>An event's pictures, texts and sounds, which come in a bundle of its own. Until that has been fetched they are missing.</summary>
 /// <typeparam name="T">Its names and texts.</typeparam>
 /// <param name="atOnce">Pictures that are drawn as soon as they are there.</param>
 public abstract class EventAssets<T>(Func<T, IEnumerable<string>> atOnce) where T : LocalizeFeatureAsset, new()
@@ -71,7 +71,7 @@ public abstract class EventAssets<T>(Func<T, IEnumerable<string>> atOnce) where 
         play(await clip);
     }
 
-    /// <summary>Draws pictures by the time that somebody wants to see them.</summary>
+    /// <summary>Draws pictures in advance, before somebody wants to see them.</summary>
     public void Prepare(IEnumerable<string> names)
     {
         var all = names.ToArray();

@@ -27,7 +27,7 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnCreated() => Follow(Stage.Reshaped, StayOverTile);
 
-    /// <summary>Lets the picture, which has landed there, wait to be pressed.</summary>
+    /// <summary>Keeps the picture that has landed on the lobby's tile over it when the window changes its shape.</summary>
     private void StayOverTile()
     {
         if (ButtonParent.ActiveSelf && EventHubLobbyBtn.Exists()) ButtonParent.Frame.Position = movingIcon.Frame.Position = EventHubLobbyBtn.Frame.Position;
@@ -91,7 +91,9 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
         ButtonParent.SetActive(true);
     }
 
-    /// <summary>Shows the quest, the collection event and the mini event; others where the lobby shows those.</summary>
+    /// <summary>
+    /// Lays pictures over the lobby's tiles: of the quest, the collection event and the mini event, or of others where these are missing.
+    /// </summary>
     private void ShowEventsOfLobby()
     {
         IconParent.SetActive(true);

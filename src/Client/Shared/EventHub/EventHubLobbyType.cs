@@ -22,7 +22,7 @@ public sealed class EventHubLobbyType : Component
         Stage.Current.IsInUse && !PopupController.Instance.IsAnyPopupActive() && PopupController.Instance.AutoPopupsInitialized
             && !LobbyAutoShowScheduler.IsGameAskedFor && !LobbyAutoShowScheduler.IsNewcomer;
 
-    /// <summary>Whether an entry has its say, which it has once.</summary>
+    /// <summary>Whether an entry's news is being shown.</summary>
     internal static bool IsTelling => NewsPlace.IsTaken && NewsPlace.Speaker!.GetComponentInParent<EventHubLobbyType>() != null;
 
     protected override void OnStarted() => StartRoutine(TellAll());

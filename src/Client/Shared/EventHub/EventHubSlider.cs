@@ -43,7 +43,7 @@ public abstract class EventHubSlider : Component
         Stand(spot);
     }
 
-    /// <summary>Places the ring around the card that the news is about.</summary>
+    /// <summary>Places the bubble in the room for news, and the ring around the card that it's about. Gives the bubble's scale.</summary>
     protected virtual float Stand(NewsPlace.Spot spot)
     {
         var (scale, tile) = (spot.Room.Width / Frame.Width, card_!.Frame.WorldBounds);

@@ -17,7 +17,7 @@ public sealed class EventHubUI : LobbyEntry
 
 /// <summary>How far the player is in an event.</summary>
 /// <param name="currentProgress">The progress since the last step.</param>
-/// <param name="totalProgress">How much leads from there to the next; -1 when there is none.</param>
+/// <param name="totalProgress">How much progress leads from the last step to the next; -1 when there is none.</param>
 public sealed record EventMileStoneMetaForView(int currentProgress, int totalProgress)
 {
     /// <summary>Whether a reward waits to be collected.</summary>

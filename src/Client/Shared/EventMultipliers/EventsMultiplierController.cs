@@ -7,11 +7,11 @@ public interface IEventMultiplierHandler
     bool CheckForDoubleUp(out float boosterMultiplier);
     /// <summary>Whether a game of that rule and kind of table earns points for it now.</summary>
     bool CheckEventIsActive(int ruleType, int gameType);
-    /// <summary>Whether what a game's end says of its points holds.</summary>
+    /// <summary>Whether the event takes the points that the end of a game names for it.</summary>
     bool CountsPoints => true;
-    /// <summary>The picture of its points, where another event of the kind has others.</summary>
+    /// <summary>The picture of the event's points; empty for the usual one.</summary>
     string Art => "";
-    /// <summary>Takes what the bet has added in the end, for who counts along during games.</summary>
+    /// <summary>Adds the points that the bet has brought, once a game is over; for events that count points during games.</summary>
     void IncrementUpdate(int points) { }
 }
 
@@ -24,7 +24,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     private readonly Dictionary<string, GameEventsConfig> eventBets = [];
     private readonly Dictionary<string, int> eventPriority = [];
     private readonly Dictionary<string, IEventMultiplierHandler> handlers = [];
-    /// <summary>The boosters that have shown themselves at the bets.</summary>
+    /// <summary>The events whose booster has been pointed out at the bets.</summary>
     public HashSet<string> eventDoubleAnimationRegisty { get; } = [];
     /// <summary>What has become of the present game's points, by event.</summary>
     private readonly Dictionary<string, EventsMultiplierMeta> results_ = [], featureMultipliers_ = [];
@@ -84,7 +84,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
         (FEATURE_NAME.Streak, FEATURE_URI.Streak, EventMultiplierEvents.STREAK), (FEATURE_NAME.PUZZLE, FEATURE_URI.PUZZLE, EventMultiplierEvents.PUZZLE),
     ];
 
-    /// <summary>Takes how often live events count the game, which comes beside what they have got.</summary>
+    /// <summary>Takes the factors by which live events count the game, and the points that they have got.</summary>
     public void UpdateMultipliersExtraData(WinMetaExtraDataPacket packet)
     {
         if (packet.RoomId != Match.Current?.RoomId) return;
@@ -111,7 +111,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
         [.. from name in EventMultiplierEvents.All let points = results_.GetValueOrDefault(name) ?? featureMultipliers_.GetValueOrDefault(name)
             where points?.initialValue > 0 select (name, points)];
 
-    /// <summary>What comes first in a row of events; those without a place come last.</summary>
+    /// <summary>The event's place in a row of events: the smallest comes first, and events without a place come last.</summary>
     public int GetPriority(string eventName) => eventPriority.GetValueOrDefault(eventName, int.MaxValue);
 
     public void RegisterHandlers(string eventName, IEventMultiplierHandler handler) => handlers.TryAdd(eventName, handler);
@@ -125,7 +125,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     /// <summary>Tells a start popup that what it promises isn't so any more.</summary>
     public void UpdateOnlinePopupv3State() => OnlineGameStartPopupResolver.OnEventEndRefresh();
 
-    /// <summary>Whether the event gets points from such a game.</summary>
+    /// <summary>Whether the event gets points from a game of this rule and kind of table.</summary>
     public bool IsCounted(int ruleType, int gameType, string eventName) =>
         handlers.GetValueOrDefault(eventName)?.CheckEventIsActive(ruleType, gameType) == true;
 

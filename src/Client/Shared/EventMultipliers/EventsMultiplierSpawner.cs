@@ -43,7 +43,7 @@ public sealed class EventsMultiplierSpawner : Component
     }
 }
 
-/// <summary>An event and how many times the points it gets.</summary>
+/// <summary>A badge with an event, and the factor of its points.</summary>
 public sealed class EventsMultiplierObject : Component
 {
     private const string Boosted = "boosted";
@@ -93,7 +93,7 @@ public sealed class EventsMultiplierObject : Component
         Frame.Scale(1, SpawnTime).Ease(Ease.OutBack);
     }
 
-    /// <summary>Shows the badges: once for each booster.</summary>
+    /// <summary>Lets the badge of a boosted event grow for a moment, once for each event.</summary>
     public IEnumerator AnimateSpawnQuick()
     {
         if (!isEventTextShouldBeColred || !EventsMultiplierController.Instance.eventDoubleAnimationRegisty.Add(activeEvent)) yield break;

@@ -76,7 +76,7 @@ public sealed class LoadingSceneComponent : SceneComponent
                 ObjectPool.Instance.PrePool(view, LobbyAnimations);
     }
 
-    /// <summary>Starts what features do meanwhile; none keeps the player from signing in.</summary>
+    /// <summary>Starts what features do while the player signs in; none keeps them from it.</summary>
     private static void StartFeatures()
     {
         try
@@ -97,7 +97,7 @@ public sealed class LoadingSceneComponent : SceneComponent
         LoginController.Instance.OnLoadingSceneUnloaded();
     }
 
-    /// <summary>Offers a way out to whoever is asked for something. A login that runs leads on by itself.</summary>
+    /// <summary>Asks whether to leave the game, unless a login is running: that leads on by itself.</summary>
     protected override bool OnKeyBack()
     {
         if (!GetComponent<LoadingComponentHolder>()!.GetLoginButtonHolderComponent().IsLoading) PopupController.Instance.ShowPopup(POPUPS.EXIT_CONFIRMATION);
