@@ -115,7 +115,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
         return Play(clip, channelName, Music, loop);
     }
 
-    /// <summary>A popup was shown or hidden.</summary>
+    /// <summary>Goes back to the usual music when the popup with music of its own has closed.</summary>
     internal void OnPopupViewStateChanged(string popupName, bool isVisible, int hashId)
     {
         if (isVisible || featureMusicPopupHashId_ != hashId) return;

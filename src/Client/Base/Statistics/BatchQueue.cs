@@ -4,10 +4,10 @@ using Duzu;
 namespace TW;
 
 /// <summary>
-/// Rows on their way to a server, also when the game ends in between. Each five batches are a group, which has a file and
-/// goes out when it's full; what an earlier session left goes, too. Any thread may call, and who adds doesn't wait for the disk.
+/// Keeps rows until a server has taken them, even when the game ends in between. Five batches make a group, which has a file and is sent when it's full;
+/// what earlier sessions left is sent, too. Any thread may call, and adding doesn't wait for the disk.
 /// </summary>
-/// <param name="name">Begins the names of the session's files: its time, and at last what they hold.</param>
+/// <param name="name">The beginning of the session's file names: first the session's time, last the kind of rows.</param>
 internal sealed class BatchQueue(string folder, string name, Func<string, Task<bool>> post, int maxOldSessions, long maxAge)
 {
     internal const int BatchesInGroup = 5;
@@ -51,7 +51,7 @@ internal sealed class BatchQueue(string folder, string name, Func<string, Task<b
         lock (lock_) batch_ = (batch_ / BatchesInGroup + 1) * BatchesInGroup;
     }
 
-    /// <summary>Adds rows that share no group with others.</summary>
+    /// <summary>Adds rows as a group of their own.</summary>
     public void AddGroup(string head, string rows)
     {
         lock (lock_)

@@ -1,6 +1,6 @@
 namespace TW;
 
-/// <summary>Rows that go at once, those of each sender together. What the server doesn't take stays, until it's sent again.</summary>
+/// <summary>Rows that are sent at once, those of each sender together. What the server doesn't take stays until the next try.</summary>
 internal sealed class Outbox(Func<string, Task<bool>> post)
 {
     private readonly List<(string Head, string Text)> rows_ = [];
@@ -11,7 +11,7 @@ internal sealed class Outbox(Func<string, Task<bool>> post)
         lock (rows_) rows_.Add((head, text));
     }
 
-    /// <summary>The first sender's rows.</summary>
+    /// <summary>Takes out the rows of the first sender.</summary>
     public (string Head, string Text)[] Take()
     {
         lock (rows_)
@@ -22,10 +22,10 @@ internal sealed class Outbox(Func<string, Task<bool>> post)
         }
     }
 
-    /// <summary>Sends the first sender's rows; false when the server doesn't take them.</summary>
+    /// <summary>Sends all rows, one sender after the other; false when the server doesn't take them.</summary>
     public async Task<bool> Send()
     {
-        // Who is at it takes along what has come meanwhile, unless the server is away.
+        // A call that is still sending takes along what has come meanwhile, unless the server is away.
         if (!await sending_.WaitAsync(0)) return true;
         try
         {

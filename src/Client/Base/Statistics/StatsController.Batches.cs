@@ -61,7 +61,7 @@ public sealed partial class StatsController
     /// <summary>Sends the opens that earlier sessions left, and those that were put away in the background.</summary>
     private async Task SendOldOpens()
     {
-        // Who is at it sends them all.
+        // A call that is still sending sends them all.
         if (!await sendingOldOpens_.WaitAsync(0)) return;
         try
         {

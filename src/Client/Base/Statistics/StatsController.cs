@@ -119,7 +119,7 @@ public sealed partial class StatsController
         Task.Run(opens_.Send);
     }
 
-    /// <summary>Forgets everything, as a fresh process has it; for tests.</summary>
+    /// <summary>Forgets everything, as if the process had just started; for tests.</summary>
     internal static void Forget()
     {
         m_controller?.ReleaseReference();
