@@ -13,8 +13,8 @@ internal enum When
     Positive,
 }
 
-/// <summary>A fixed text, and what follows it at the moment of use: the player, the running event.</summary>
-/// <param name="shared">Where earlier versions kept one value for the whole device: its first player goes on with that.</param>
+/// <summary>The key of a stored value: a fixed text, and what follows it at the moment of use, such as the player's id.</summary>
+/// <param name="shared">The key under which earlier versions kept one value for the whole device: its first player goes on with that.</param>
 internal readonly struct CacheKey(string text, Func<string>? rest = null, Func<string>? shared = null)
 {
     public string? Shared => shared != null && DuzuCache.IsFirstPlayer ? shared() : null;
@@ -45,6 +45,6 @@ internal sealed class CacheValue<T>(CacheKey key, T otherwise, When when, Func<s
     /// <summary>Reads a value that earlier versions have put elsewhere, until a new one is stored.</summary>
     public CacheValue<T> OnceUnder(CacheKey earlier) => new(key, otherwise, when, (text, fallback) => read(text, read(earlier.Text, fallback)), write);
 
-    /// <summary>Goes back to the default, whichever sets are stored.</summary>
+    /// <summary>Stores the default, even where setting it wouldn't store it.</summary>
     public void Clear() => write(key.Text, otherwise);
 }

@@ -12,7 +12,7 @@ public interface IFetchApi<T>
 
 public sealed class DiskCacheConfig<T>
 {
-    /// <summary>The id of an item; needed.</summary>
+    /// <summary>Gives the id of an item; must be set.</summary>
     public Func<T, string>? KeySelector { get; set; }
     /// <summary>The folder of the files; empty for the player's data folder.</summary>
     public string DirectoryPath { get; set; } = "";
@@ -135,8 +135,8 @@ public sealed class DiskCache<T>
         finally { Volatile.Write(ref _saving, 0); }
     }
 
-    /// <param name="item">Replaces the one of the same id.</param>
-    /// <param name="ttlSeconds">How long it is good for; 0 and less for ever.</param>
+    /// <param name="item">The item; it replaces the one with the same id.</param>
+    /// <param name="ttlSeconds">Seconds until the item is out of date; 0 and less for never.</param>
     public void Upsert(T? item, long? ttlSeconds = null)
     {
         if (item is null || _keySelector(item) is not { Length: > 0 } id) return;
@@ -163,7 +163,7 @@ public sealed class DiskCache<T>
 
     public Dictionary<string, T> GetManyFromCache(IReadOnlyCollection<string>? ids, bool includeExpired) => Find(ids, includeExpired).Found;
 
-    /// <summary>Gives items by their ids, and fetches what is missing or out of date. Goes on on the thread that the answer comes on.</summary>
+    /// <summary>Gives items by their ids, and fetches those that are missing or out of date.</summary>
     public async Task<Dictionary<string, T>> GetManyAsync(IReadOnlyCollection<string>? ids, bool offlineOnly = false, CancellationToken ct = default)
     {
         var (found, missing) = Find(ids, false);

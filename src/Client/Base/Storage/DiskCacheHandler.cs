@@ -87,6 +87,6 @@ public sealed class DiskCacheHandler
         }
     }
 
-    /// <summary>Forgets everything, as a fresh process has it; for tests.</summary>
+    /// <summary>Forgets everything, as if the process had just started; for tests.</summary>
     internal static void Forget() => instance = null;
 }

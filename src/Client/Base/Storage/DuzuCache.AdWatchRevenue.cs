@@ -144,7 +144,7 @@ public static partial class DuzuCache
         private static void Report(string detail, Exception? cause = null) =>
             TWLogger.LogException(new InvalidOperationException("Revenue log Max : " + detail, cause));
 
-        /// <summary>Forgets everything, as a fresh process has it; for tests.</summary>
+        /// <summary>Forgets everything, as if the process had just started; for tests.</summary>
         internal static void Forget() => (pid_, pendingFileDirectory) = (null, "");
     }
 }

@@ -54,7 +54,7 @@ public static partial class DuzuCache
 
     // Kinds of value.
 
-    /// <param name="key">The player's id follows it.</param>
+    /// <param name="key">The beginning of the key, which ends in the player's id.</param>
     /// <param name="wasShared">Whether earlier versions kept one value for the device.</param>
     private static CacheKey PerPlayer(string key, bool wasShared = false) => new(key, static () => Pid, wasShared ? () => key : null);
 
@@ -65,7 +65,7 @@ public static partial class DuzuCache
         static (key, otherwise) => Secrets.Decrypt(Store.GetStringFromCache(key, otherwise)) ?? otherwise,
         static (key, value) =>
         {
-            // The key to it may come back, from a backup.
+            // The key that decrypts the old text may come back, from a backup.
             if (Store.GetStringFromCache(key) is var stored && Secrets.Decrypt(stored) == null) Store.SaveStringToCache($"{key}.locked.{Pid}", stored);
             Store.SaveStringToCache(key, Secrets.Encrypt(value ?? ""));
         });
@@ -126,7 +126,7 @@ public static partial class DuzuCache
 
     private static DateTime LocalNow => Clock.UtcNow.ToLocalTime();
 
-    /// <summary>Forgets everything, as a fresh process has it; for tests.</summary>
+    /// <summary>Forgets everything, as if the process had just started; for tests.</summary>
     internal static void Forget()
     {
         Inited = false;

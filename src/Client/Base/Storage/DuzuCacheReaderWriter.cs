@@ -98,6 +98,6 @@ public sealed class DuzuCacheReaderWriter : ICacheHelper
         SaveStringToCache(keyname, value);
     }
 
-    /// <summary>Forgets what was read, as a fresh process has it; for tests.</summary>
+    /// <summary>Forgets what was read, as if the process had just started; for tests.</summary>
     internal void Forget() => texts_.Clear();
 }

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace TW;
 
-/// <summary>Reads a text into the type that it names itself. Only types that are a T can be made.</summary>
+/// <summary>Reads a JSON text into the type that the text itself names. Only types that are a <typeparamref name="T"/> can be made.</summary>
 /// <param name="fqTypeField">The member that holds the full type name.</param>
 public sealed class JSONSerDe<T>(string fqTypeField) where T : class
 {
