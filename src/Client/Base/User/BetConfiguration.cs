@@ -12,8 +12,8 @@ public sealed class BetConfiguration
     public List<long> EndTimer = [];
 
     /// <summary>
-    /// Adds the tiers of an array of rows: bet and multiplier; then, in a row of three, the second prize's, in a row of seven start and end
-    /// last.
+    /// Adds a tier for each row. A row begins with the bet and its multiplier; a row of three ends with the multiplier of the second prize, a row of seven
+    /// with start and end.
     /// </summary>
     public void Add(params double[][] rows)
     {

@@ -33,7 +33,9 @@ public sealed class CountriesConfiguration
     private Dictionary<string, Country> CountryMap2 =>
         map2_ ??= countries.Where(country => country.id2.Length > 0).DistinctBy(country => country.id2).ToDictionary(country => country.id2);
 
-    /// <summary>The country of a code, short or long, or of an English name, as servers have it; else the one that stands for them all.</summary>
+    /// <summary>
+    /// Finds a country by its short or long code, or by its English name, as servers have it; otherwise gives the entry that stands for all countries.
+    /// </summary>
     public Country GetCountryById(string? id) => CountryMap.GetValueOrDefault(id ?? "") ?? CountryMap2.GetValueOrDefault(id ?? "")
         ?? countries.Find(country => country.name.Equals(id, StringComparison.OrdinalIgnoreCase)) ?? CountryMap[Anywhere];
 

@@ -2,14 +2,14 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    /// <summary>Whether somebody has signed out, and chooses how to go on.</summary>
+    /// <summary>Whether the player has signed out: then the game asks how to go on, instead of signing in a guest by itself.</summary>
     public static bool BlockAutoGuestLogin { get => blockAutoGuestLogin_.Value; set => blockAutoGuestLogin_.Value = value; }
     private static readonly CacheValue<bool> blockAutoGuestLogin_ = Flag(CacheKeys.BLOCK_AUTO_GUEST_LOGIN, when: When.Changed);
 
     /// <summary>Time text of the last invitable-friends fetch ("0" never).</summary>
     public static string LastInviteFriendFetch { get => lastInviteFriendFetch_.Value; set => lastInviteFriendFetch_.Value = value; }
     private static readonly CacheValue<string> lastInviteFriendFetch_ = Text("last_invite_friends_fetch", "0");
-    /// <summary>The player whose invitable friends were fetched last, by the id there.</summary>
+    /// <summary>The player whose invitable friends were fetched last, by their id at the provider.</summary>
     public static string LastInviteFriendFetchPid { get => lastInviteFriendFetchPid_.Value; set => lastInviteFriendFetchPid_.Value = value; }
     private static readonly CacheValue<string> lastInviteFriendFetchPid_ = Text("tw:t:last_invite_friend_fetch_fb_pid");
 
@@ -21,7 +21,7 @@ public static partial class DuzuCache
     public static Dictionary<string, string> LoginRewards { get => loginRewards_.Value ?? []; set => loginRewards_.Value = value; }
     private static readonly CacheValue<Dictionary<string, string>?> loginRewards_ = Record<Dictionary<string, string>>("tw:t:loginRewards");
 
-    /// <summary>By which account elsewhere the player can be found again; empty for guests.</summary>
+    /// <summary>The provider of the account by which the player can be found again; empty for guests.</summary>
     public static string LastLoginProvider { get => lastLoginProvider_.Value; set => lastLoginProvider_.Value = value; }
     private static readonly CacheValue<string> lastLoginProvider_ = Text("tw:t:lastLoginProvider", when: When.Changed);
 
@@ -39,8 +39,8 @@ public static partial class DuzuCache
     private const string TokenKey = "tw:t:user_access_token";
 
     /// <summary>
-    /// This device's other players by their tokens: servers at the same address haven't known them. A guest is "70415523", who has an account elsewhere
-    /// "70415523 google".
+    /// The other players of this device, by their tokens: servers at the present address didn't know them. The value is the player's id, "70415523"; one
+    /// with an account elsewhere has its provider, too, "70415523 google".
     /// </summary>
     public static Dictionary<string, string> WaitingPlayers
     {
@@ -50,7 +50,7 @@ public static partial class DuzuCache
     private static readonly CacheValue<string> waitingPlayers_ = Secret(WaitingKey, when: When.Changed);
     private const string WaitingKey = "tw:t:waitingPlayers";
 
-    /// <summary>Whether there is a token to which the key is lost or damaged.</summary>
+    /// <summary>Whether there is a stored token that can't be decrypted, as its key is lost or damaged.</summary>
     public static bool IsAccountLocked => IsLocked(Store.GetStringFromCache(TokenKey).Length > 0 ? TokenKey : WaitingKey);
     private static bool IsLocked(string key) => Secrets.Decrypt(Store.GetStringFromCache(key)) == null;
 
@@ -92,7 +92,7 @@ public static partial class DuzuCache
     public static string PacWinnerName { get => pacWinnerName_.Value; set => pacWinnerName_.Value = value; }
     private static readonly CacheValue<string> pacWinnerName_ = Text("tw:t:pacWinnerName");
 
-    /// <summary>Last local-notification information.</summary>
+    /// <summary>The ids of the scheduled notifications by their names, as JSON.</summary>
     public static string LnInfo { get => lnInfo_.Value; set => lnInfo_.Value = value; }
     private static readonly CacheValue<string> lnInfo_ = Text("tw:t:ln_info");
 }

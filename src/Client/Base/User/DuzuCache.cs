@@ -15,7 +15,7 @@ public static partial class DuzuCache
     }
     private static readonly CacheValue<string> pid_ = Text("tw:t:user_configuration_pid");
 
-    /// <summary>Whether nobody else has been here since each player has values of their own.</summary>
+    /// <summary>Whether this is the first player whom the device has known since players have values of their own.</summary>
     internal static bool IsFirstPlayer
     {
         get

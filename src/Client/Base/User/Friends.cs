@@ -2,7 +2,7 @@ namespace Duzu;
 
 public enum FriendTypeEnum { FbFriend, InGameFriend }
 
-/// <summary>Somebody around the player, as lists show them.</summary>
+/// <summary>A friend, or somebody who could be one, as lists show them.</summary>
 public sealed class InvitableFriend
 {
     public string Pid { get; init; } = "";
@@ -16,7 +16,7 @@ public sealed class InvitableFriend
     public long Coins { get; set; }
     /// <summary>When the friend was last there, in milliseconds; 0 when it isn't known.</summary>
     public long LastActive { get; set; }
-    /// <summary>Whether the player hasn't seen yet that they ask, or have said yes.</summary>
+    /// <summary>Whether the player hasn't yet seen this person's request, or that they have accepted the player's.</summary>
     public bool IsNew { get; init; }
     /// <summary>"gold", "diamond", or nothing for a plain name.</summary>
     public string NameLook { get; init; } = "";
@@ -27,8 +27,8 @@ public sealed class InvitableFriend
 }
 
 /// <summary>
-/// The player's friends, people whom they know elsewhere, and those whom they don't want to meet. Who they are is told in one place, names and pictures in
-/// another: somebody may be a friend before their name is known.
+/// The player's friends, people whom they know by a linked account, and those whom they have blocked. One answer tells who they are, another their names
+/// and pictures: somebody may be a friend before their name is known.
 /// </summary>
 public sealed class Friends
 {
@@ -91,7 +91,7 @@ public sealed class Friends
 
     private List<InvitableFriend> Of(IEnumerable<string> pids) => [.. pids.Select(getFriendByPid).OfType<InvitableFriend>()];
 
-    /// <summary>The ids of all friends, also of those whose names aren't known yet.</summary>
+    /// <summary>The ids of all friends and all blocked players, also of those whose names aren't known yet.</summary>
     internal IEnumerable<string> AllPids => inGameFriendPids.Union(fbFriendPids).Union(blockedFriendPids);
     internal IReadOnlyList<string> getAllInGameFriendPidList() => inGameFriendPids;
 

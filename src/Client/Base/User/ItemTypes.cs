@@ -8,6 +8,6 @@ public static partial class ItemTypes
     public const string Money = "money";
     /// <summary>Coins, among what a pack grants.</summary>
     public const string Chips = "chips";
-    /// <summary>What entries of the store's catalogue are.</summary>
+    /// <summary>The types of entries in the store's catalogue.</summary>
     public const string Starter = "starter", Promo = "promo", Item = "item", Exclusive = "exclusive";
 }

@@ -13,7 +13,7 @@ public static class LoginSteps
     public static AnswerSteps<UserGetExtendedResponse> Extended { get; } = new();
     /// <summary>What features say when the data of <see cref="Extended"/> is asked for.</summary>
     public static AnswerSteps<Dictionary<string, string>> ExtendedParams { get; } = new();
-    /// <summary>The server's word after games and purchases.</summary>
+    /// <summary>The receipts, which the server gives after games and purchases.</summary>
     public static AnswerSteps<ReceiptGetResponse> Receipt { get; } = new();
     /// <summary>What features say when a receipt is asked for.</summary>
     public static AnswerSteps<Dictionary<string, string>> ReceiptParams { get; } = new();

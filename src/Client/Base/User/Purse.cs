@@ -18,7 +18,7 @@ public sealed class Purse(UserController owner)
     private string pid_ = "";
     /// <summary>The number of the newest movement; null with servers that number nothing.</summary>
     private long? newest_;
-    /// <summary>Experience that is seen already, but isn't the player's by the server's word.</summary>
+    /// <summary>Experience that is shown already, but that the server hasn't booked yet.</summary>
     private Money foreseen_;
 
     /// <summary>Whether the server keeps a ledger, and with it each question that it has answered.</summary>
@@ -43,7 +43,7 @@ public sealed class Purse(UserController owner)
         }
     }
 
-    /// <summary>From now on whatever comes in belongs to this arrival, until it's <see cref="Arrival.Complete"/>; it shows when that has landed.</summary>
+    /// <summary>Begins an arrival. What comes in until it's <see cref="Arrival.Complete"/> belongs to it, and shows when it has landed.</summary>
     public Arrival Expect()
     {
         FollowPlayer();
@@ -52,12 +52,12 @@ public sealed class Purse(UserController owner)
         return arrival;
     }
 
-    /// <summary>Holds back what was given unasked, and is in the purse already: it shows when it has been seen.</summary>
+    /// <summary>Holds back something that the server has given unasked and that is in the purse already: it shows when the arrival has landed.</summary>
     public Arrival HoldBack(Money given)
     {
         FollowPlayer();
         var (owned, arrival) = (Owned, new Arrival(this) { Amount = given });
-        // A call that isn't over has taken it for its own.
+        // An arrival that isn't complete has counted it as its own.
         if (arrivals_.Find(other => !other.IsComplete) is { } expecting) expecting.Amount -= Money.Least(given, expecting.Amount);
         arrival.Complete();
         arrivals_.Add(arrival);
@@ -65,7 +65,7 @@ public sealed class Purse(UserController owner)
         return arrival;
     }
 
-    /// <summary>Shows experience before the server books it, which it does when the game is over; what it tells until then is without it.</summary>
+    /// <summary>Shows experience before the server books it, at the end of the game. The balances that the server tells until then are without it.</summary>
     public void Foresee(long xp)
     {
         FollowPlayer();
@@ -161,12 +161,12 @@ public sealed class Purse(UserController owner)
     public sealed class Arrival(Purse purse) : IDisposable
     {
         public Money Amount { get; internal set; }
-        /// <summary>Whether everything has come; what follows belongs to others.</summary>
+        /// <summary>Whether everything that belongs to this arrival has come.</summary>
         public bool IsComplete { get; private set; }
 
         public void Complete() => IsComplete = true;
 
-        /// <summary>A part of it that lands by itself.</summary>
+        /// <summary>Takes off a part, which lands by itself.</summary>
         public Arrival Split(Money part) => purse.Split(this, part);
 
         /// <param name="part">What has landed; the rest is still on its way.</param>

@@ -18,7 +18,7 @@ public sealed partial class SessionController : AbstractController<SessionContro
 
     /// <summary>Whether somebody is signed in.</summary>
     public bool HasPlayer { get; set; }
-    /// <summary>Whether the server hasn't answered twice: it is asked on, but nobody should count on it.</summary>
+    /// <summary>Whether the server has twice failed to answer. The login goes on trying, but nobody should count on it.</summary>
     public bool IsServerSilent { get; set; }
 
     /// <summary>Whether the player came in without the server.</summary>

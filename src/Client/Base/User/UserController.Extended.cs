@@ -5,12 +5,14 @@ namespace Duzu;
 /// <summary>What follows a login: the data of the features around the game, once each time.</summary>
 public sealed partial class UserController
 {
-    /// <summary>Seconds until the data is asked for: a player who is still on the way to the lobby needs the line for that.</summary>
+    /// <summary>
+    /// Seconds after which the extended data is asked for at the latest: a player who is still on the way to the lobby needs the connection for that.
+    /// </summary>
     private const float ExtendedDelay = 3;
 
     private Routine? extended_;
 
-    /// <summary>How often the features have heard how they stand.</summary>
+    /// <summary>How often the features have got the extended data.</summary>
     internal int ExtendedCount { get; private set; }
 
     /// <param name="toldConversion">The login said how the player came; it needn't be said again.</param>
@@ -35,9 +37,9 @@ public sealed partial class UserController
 
     /// <summary>The day by the server's clock, counted from 1970.</summary>
     private long Today => ServerNow / 1000 / TIME_IN_SECONDS.DAY;
-    /// <summary>The day of which the server has told last.</summary>
+    /// <summary>The day on which the server last gave the extended data.</summary>
     private long toldDay_;
-    /// <summary>Whether the server hasn't told of this day: it was away, or couldn't say. Without it there are no events, and the inbox waits.</summary>
+    /// <summary>Whether the server hasn't given the extended data when it was last asked. Without it there are no events, and the inbox waits.</summary>
     private bool isUntold_;
 
     /// <summary>Asks for all that a new day brings. Other things are sold, and other events come: whoever is in the lobby sees them, too.</summary>
@@ -67,7 +69,7 @@ public sealed partial class UserController
         ExtendedUserDataFetchComplete = true;
     }
 
-    /// <summary>Whether no reload has made another controller, whose login asks for everything itself.</summary>
+    /// <summary>Whether this controller is still in use. After a reload there is another one, whose login asks for everything itself.</summary>
     private bool IsCurrent => NullableInstance == this;
 
     /// <summary>Whether the player is still the one who was signed in when the request was sent; otherwise that is counted.</summary>

@@ -24,7 +24,7 @@ public sealed partial class UserController
         foreach (var field in unreadEvents_) form[field] = ConstantsDuzu.NO_CONFIG_VER;
     }
 
-    /// <summary>The language in which the server writes since the last login; null when that has failed, or has told what holds no more.</summary>
+    /// <summary>The language in which the server writes, as the last login told it; null when that has failed, or when a new login is needed.</summary>
     public static Languages? LanguageTold { get; private set; }
 
     /// <summary>Adds what every way to sign in tells. What only phones have is empty here; the server expects the fields.</summary>

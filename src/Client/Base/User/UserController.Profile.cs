@@ -25,7 +25,7 @@ public sealed partial class UserController
     private async Task TellProfile((string Name, int Avatar, string Country) known)
     {
         isTellingProfile_ = true;
-        // Of a lost answer nobody knows what has come of the question.
+        // After a lost answer nobody knows whether the server has taken the choice.
         var isSure = true;
         try
         {

@@ -15,7 +15,7 @@ public sealed partial class UserController
 
     /// <summary>Told when another server answers at the address by now, and doesn't know the player.</summary>
     public News BecameUnknown { get; } = new();
-    /// <summary>Told when the player has seen a price that holds no more: only a login tells all of them.</summary>
+    /// <summary>Told when the player has seen a price that holds no more: only a new login brings all prices.</summary>
     public News SawOldPrice { get; } = new();
 
     internal void TellAnew()
@@ -24,7 +24,7 @@ public sealed partial class UserController
         SawOldPrice.Tell();
     }
 
-    /// <summary>Told when there are other bets than the player reads, or they win something else.</summary>
+    /// <summary>Told when the bets, or what they win, are no longer those that the player sees.</summary>
     public News BetsChanged { get; } = new();
 
     /// <summary>The coins when the last receipt was asked for, for statistics.</summary>
@@ -35,11 +35,13 @@ public sealed partial class UserController
     /// <summary>How often receipts have told what the player has.</summary>
     internal int ReceiptCount { get; private set; }
 
-    /// <summary>Whether other answers have changed something meanwhile that isn't in this one yet: it's asked for again.</summary>
+    /// <summary>
+    /// Whether other answers have changed something since the question was sent, which this answer may lack: then the question is put again.
+    /// </summary>
     internal bool IsOutdated<T>(ResponsePayload<T> answer, int changesBefore) where T : class =>
         answer.Success && ChangeCount - (answer.Grant == null ? 0 : 1) > changesBefore;
 
-    /// <param name="fromLobby">A game has just ended.</param>
+    /// <param name="fromLobby">Whether a game has just ended.</param>
     public void FetchPlayerReceipt(bool fromLobby)
     {
         if (CanFetchReceipt) Log.Watch(isReceiptOwed_ ? GetReceipt(fromLobby) : InsistOnReceipt(fromLobby));
@@ -47,7 +49,7 @@ public sealed partial class UserController
 
     private bool CanFetchReceipt => !receiptFetchInProgress_ && user_ != null && !SessionController.Instance.OnlineLoginInProgress;
 
-    /// <summary>Asks for the receipt until there is one, unless another has told all meanwhile. Whoever waits for it hears that there is no answer.</summary>
+    /// <summary>Asks for the receipt until there is one, or until another receipt has come. Listeners are told of each failure, too.</summary>
     private async Task InsistOnReceipt(bool fromLobby)
     {
         var told = ReceiptCount;
@@ -115,7 +117,7 @@ public sealed partial class UserController
     {
         if (user_ is not { } model) return;
         if (receipt.Receipt is { Length: > 0 } text) model.Receipt = text;
-        // The same ones stay: whoever shows them needn't do so anew.
+        // The same bets stay: whoever shows them needn't do so again.
         if (receipt.duzuBets is { newBets.Count: > 0 } bets && BetConfiguration.Of(bets) is var told
             && Records.Write(told) != Records.Write(model.BetConfigs))
         {

@@ -13,7 +13,7 @@ public sealed partial class UserController : AbstractController<UserController>
     public static UserModel? GetCurrentUser() => NullableInstance?.user_;
     public void SetCurrentUser(UserModel? user) => user_ = user;
 
-    /// <summary>Whether the start screen stands where the lobby will be: the server has a first game for the player, who has not finished it.</summary>
+    /// <summary>Whether there is a start screen in place of the lobby: the server has a first game for the player, who hasn't finished it.</summary>
     public static bool goToFtueStartScreen => !DuzuCache.FirstGameLoadDone && GetCurrentUser()?.FirstGameData != null;
 
     public bool userFetchInProgress_ { get; private set; }

@@ -22,7 +22,7 @@ public sealed class UserData
     public string countryCode = "";
     [NonSerialized] public Friends friends = new();
     public int level;
-    /// <summary>Requests for the lucky chest: sender, id, time, value and sender between bars.</summary>
+    /// <summary>Friends' keys for the lucky chest: sender, id, time, value and the sender's name, with bars between them.</summary>
     public List<string> inbox_virals = [];
     public string chest_name = "";
     public string promo_code = "";

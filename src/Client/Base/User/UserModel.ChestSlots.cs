@@ -9,7 +9,7 @@ public sealed partial class UserModel
     public ChestQueueData ChestQueue { get; private set; } = new();
     /// <summary>How many clips have shortened the chests' time today.</summary>
     public int ChestAdsWatchedCount { get; set; }
-    /// <summary>Whether the season's pass has brought a place more, for some time.</summary>
+    /// <summary>Whether the season pass gives the player a fifth chest slot at present.</summary>
     public bool IsFifthChestSlotGranted => FifthChestSlotUntil > Clock.UtcNow;
     public DateTime FifthChestSlotUntil { get; set; }
 
@@ -26,10 +26,10 @@ public sealed partial class UserModel
         ChestQueue = queue;
     }
 
-    /// <summary>Turns a waiting chest's start into this device's time: chests open by that, and servers say theirs.</summary>
+    /// <summary>Turns a waiting chest's start from the server's time into this device's, by which chests open.</summary>
     internal static void SetByThisClock(ChestQueueItem waiting) => waiting.startTime += Utils.MillisecondsNow() - UserController.Instance.ServerNow;
 
-    /// <summary>Takes a chest out of its slot. Nobody waits for it any more.</summary>
+    /// <summary>Takes a chest out of its slot and out of the queue.</summary>
     public void RemoveChestSlotAt(string slot)
     {
         userData_.chestSlots.Remove(slot);

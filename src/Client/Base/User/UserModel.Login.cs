@@ -92,7 +92,7 @@ public sealed partial class UserModel
         userData_.friends = before.MyFriends;
         // The lobby may have been there before the answer.
         IsFirstLoginOfTheDay = before.IsFirstLoginOfTheDay;
-        // So may a game, to which a line that breaks leads back.
+        // A game may be running, too: when its connection breaks, these addresses lead back to it.
         (CurrentLiveServerAddress, CurrentLiveServerAddresses, LastServerConnectedIndex) =
             (before.CurrentLiveServerAddress, before.CurrentLiveServerAddresses, before.LastServerConnectedIndex);
     }

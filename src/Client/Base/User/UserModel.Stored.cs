@@ -26,7 +26,7 @@ public sealed partial class UserModel
         catch (JsonException) { return null; }
     }
 
-    /// <summary>Makes a new model somebody who has never been online.</summary>
+    /// <summary>Fills a new model for somebody who has never been online.</summary>
     public void SetOfflineData(string pid, string name)
     {
         userData_.pid = pid;

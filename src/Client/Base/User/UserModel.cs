@@ -97,7 +97,7 @@ public sealed partial class UserModel
     public void SetPopupDataV2(List<string> data) => userData_.popupDataV2 = data;
     public int MaxPopUpPerLobbyVisit { get; set; }
     public bool RatingGiven { get => userData_.ratingGivenStatus; set => userData_.ratingGivenStatus = value; }
-    /// <summary>In dollars.</summary>
+    /// <summary>What the player has paid in all, in dollars.</summary>
     public float TotalPaidAmount => userData_.totalPaidAmount;
     /// <summary>Whether the player has ever paid for something.</summary>
     public bool IsPayer { get; set; }
