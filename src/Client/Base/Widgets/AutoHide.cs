@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Hides its object when it has been seen for so long, in one go or several.</summary>
+/// <summary>Hides its object after it has been visible for so many seconds, in one go or several.</summary>
 public sealed class AutoHide : Component
 {
     private float currentTimePassed;

@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>How much of the table a screen shows. Sizes the camera on its object; without one the canvas does the same by itself.</summary>
 public sealed class CamResluHandler : Component
 {
-    /// <summary>Units of the table's height at least and at most.</summary>
+    /// <summary>The least and the most that half the seen height can be, in units of the table.</summary>
     private const float Least = 11, Most = 20;
 
     public float targetWidth { get; set; } = Stage.CanvasWidth;

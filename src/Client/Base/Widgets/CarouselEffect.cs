@@ -6,9 +6,9 @@ namespace Duzu;
 public interface ICarouselItem
 {
     Frame ItemRect { get; }
-    /// <summary>Seconds for which the row rests when it's in front; 0 for the usual time.</summary>
+    /// <summary>Seconds for which the row rests while this item is in front; 0 for the usual time.</summary>
     float FocusDuration => 0;
-    /// <summary>A card has come to the second place, or left it.</summary>
+    /// <summary>Called after each move of the row: whether this item is now in the second place.</summary>
     void UpdateFocusStatus(bool focused) { }
 }
 
@@ -57,7 +57,7 @@ public sealed class CarouselEffect : Component
     {
         for (var focus = 0; ;)
         {
-            // Nobody looks.
+            // While nobody looks, the row rests.
             yield return Wait.Until(() => !Stage.IsStill);
             for (var time = 0f; time < MoveDuration; time += Clock.Delta)
             {

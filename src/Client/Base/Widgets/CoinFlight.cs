@@ -4,7 +4,7 @@ namespace Duzu;
 
 /// <summary>How things fly from where they are won to where they are kept.</summary>
 /// <param name="flyCount">How many.</param>
-/// <param name="spread">How far from their place they scatter before, to each side.</param>
+/// <param name="spread">How far they first scatter from their place, to each side.</param>
 /// <param name="duration">Seconds from there; without a <paramref name="delayPerFly"/> they leave together, and the last takes half as long again.</param>
 /// <param name="delayPerFly">Seconds until the next one leaves.</param>
 public sealed record Flight(int flyCount, float spread, float duration, float delayPerFly = 0)
@@ -12,7 +12,7 @@ public sealed record Flight(int flyCount, float spread, float duration, float de
     private const float PerIcon = 6.67f, Widest = 250;
     private const int Most = 12;
 
-    /// <summary>A flight of as many coins as an amount seems to be: few look like few.</summary>
+    /// <summary>A flight of coins for an amount: one for each coin, and twelve at most.</summary>
     internal static Flight Of(long amount) => new((int)Math.Clamp(amount, 1, Most), 146, .6f, .03f);
     /// <summary>A flight of all at once: the more there are, the more room they take.</summary>
     internal static Flight Burst(int flyCount) => new(flyCount, flyCount == 1 ? 0 : Math.Min(flyCount * PerIcon, Widest), .75f);
@@ -33,13 +33,15 @@ public static class CoinFlight
     public static Tween Start(SceneObject layer, string art, Vector2 from, Frame to, long amount, float size = 76) =>
         Start(layer, art, from, to, Flight.Of(amount), size);
 
-    /// <summary>Awaited, it goes on when the first one has arrived, which is when a counter starts.</summary>
-    /// <param name="layer">Above everything they pass.</param>
-    /// <param name="art">What flies.</param>
-    /// <param name="from">In the world.</param>
+    /// <summary>
+    /// Lets pictures fly from one place to another. The tween that it gives ends when the first has arrived, which is when a counter starts.
+    /// </summary>
+    /// <param name="layer">The layer in which they fly, above everything they pass.</param>
+    /// <param name="art">The picture that flies.</param>
+    /// <param name="from">Where they start, in the world.</param>
     /// <param name="to">The picture of the purse; each coin makes it jump.</param>
     /// <param name="size">The size of each picture.</param>
-    /// <param name="arrived">Told of each, from 0.</param>
+    /// <param name="arrived">Called as each arrives, with its number from 0.</param>
     public static Tween Start(SceneObject layer, string art, Vector2 from, Frame to, Flight flight, float size = 76, Action<int>? arrived = null)
     {
         Sparkle(layer, from, null);

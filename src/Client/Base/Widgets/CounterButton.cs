@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Duzu;
 
-/// <summary>A sign and a number: how often something was pressed, and one press of one's own. Then it waits to be set up again.</summary>
+/// <summary>A button with a picture and a count of presses. The player can press it once; then it waits to be set up again.</summary>
 public sealed class CounterButton : Component
 {
     [Bound] private Picture Icon = null!;

@@ -8,11 +8,11 @@ public enum FtueCanvasEntryAnimation { FadeIn, MoveAndFadeFromTop, MoveAndFadeFr
 /// <summary>One thing that a screen explains: it comes in, stays for a time or until a tap, and goes.</summary>
 public sealed class FtueSequenceItem : Component
 {
-    /// <summary>The name of what is lit meanwhile, anywhere on that screen; only that can be tapped then.</summary>
+    /// <summary>The name of the object that is lit while this item shows, anywhere on the screen. An item that waits for a tap wants it there.</summary>
     public string Lights { get; set; } = "";
     public FtueCanvasEntryAnimation EntryAnimation { get; set; }
     public float AnimationDuration { get; set; } = .25f;
-    /// <summary>Seconds that it stays; 0 waits for a tap.</summary>
+    /// <summary>Seconds that the item stays; 0 waits for a tap.</summary>
     public float WaitTimeSeconds { get; set; }
 
     internal Vector2 Offset => EntryAnimation switch
@@ -26,7 +26,7 @@ public sealed class FtueSequenceItem : Component
 }
 
 /// <summary>
-/// Explains a popup, item after item, in the dark. All of it stands in the view: a dimming layer, and below it the items with what they show.
+/// Explains a popup item by item, with all else dimmed. The view has everything for it: a dimming layer, and below it the items with what they show.
 /// </summary>
 public sealed class FtueGenericSequence : Component
 {
@@ -88,14 +88,14 @@ public sealed class FtueGenericSequence : Component
     private SceneObject? Find(FtueSequenceItem step) => step.Lights.Length == 0 ? null
         : Object.GetComponentInParent<PopupComponent>()!.Object.Descendants(false).FirstOrDefault(item => item.Name == step.Lights);
 
-    /// <summary>Lights up what a step names; null when any tap will do, as without such a thing, or when the time ends it.</summary>
+    /// <summary>Lights up the object that a step names, and gives it. Null when there is none: any tap will do then.</summary>
     private SceneObject? LightUp(FtueSequenceItem step)
     {
         var lit = Find(step);
         lit?.GetComponentInParent<ScrollView>()?.EnsureVisibility(lit, 0);
         sequenceOverlay.Clear();
         if (lit != null) sequenceOverlay.Add(lit.Frame, margin: 12, radius: 56);
-        // They stick out.
+        // Badges stick out.
         foreach (var badge in lit?.GetComponentsInChildren<ReddotNotif>() ?? []) sequenceOverlay.Add(badge.Frame, radius: 56);
         tapOverlayHandler.InitializeStep(new()
         {

@@ -22,7 +22,7 @@ public sealed class FullPanel : Component
         if (FitTitle()) Log.Tell(Arranged);
     }
 
-    /// <summary>Where what belongs to a title at the left begins.</summary>
+    /// <summary>Where the things beside a title at the left begin.</summary>
     public float BehindTitle => Side + Title.Width;
 
     /// <summary>Makes the title in a broad window as wide as its words: beside it is the place for news.</summary>

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>Brings a thing of a list that runs sideways into focus, by its place: its far edge comes to rest there.</summary>
+/// <summary>Scrolls a horizontal list to one of its items, whose far edge comes to rest at <see cref="FocusAt"/>.</summary>
 public sealed class HorizontalScrollToTop : Component
 {
     private bool isScrolling;
@@ -10,12 +10,12 @@ public sealed class HorizontalScrollToTop : Component
     public Ease ScrollCurve { get; set; } = Ease.InOutQuad;
     /// <summary>Seconds that the way takes.</summary>
     public float AnimationDuration { get; set; } = 6;
-    /// <summary>Where the thing comes to rest, as a part of the list's width.</summary>
+    /// <summary>Where the item's far edge comes to rest, as a part of the list's width.</summary>
     public float FocusAt { get; set; } = .5f;
 
     private ScrollView View => GetComponent<ScrollView>()!;
 
-    /// <summary>Scrolls to a thing, unless the list is still on its way or has no such thing.</summary>
+    /// <summary>Scrolls to an item, unless the list is still moving or has no such item.</summary>
     public void ScrollToTargetObject(int index)
     {
         if (isScrolling || FindTarget(index) is not { } target) return;
@@ -23,7 +23,7 @@ public sealed class HorizontalScrollToTop : Component
         StartRoutine(scroll(target));
     }
 
-    /// <summary>Jumps to a thing, as soon as the list has its size.</summary>
+    /// <summary>Jumps to an item, as soon as the list has its size.</summary>
     public void ScrollImmediate(int index) => this.WaitForFrameToEnd(() =>
     {
         if (FindTarget(index) is { } target) Focus(target, 0);

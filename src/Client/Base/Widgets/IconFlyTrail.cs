@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A picture and how many of it rise from where somebody has won them.</summary>
+/// <summary>A picture with a number, which rises from where somebody has won so many of it.</summary>
 public sealed class IconFlyTrail : Component
 {
     private const string gameTrail = "Trail_Game";

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Light that passes over what it stands in, from outside to outside, again and again.</summary>
+/// <summary>Light that passes over its parent again and again, from beyond one side to beyond the other.</summary>
 public sealed class ShineMover : Component
 {
     private float startX, endX;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>Tells of swipes over its object. Ways that nobody asks for are left to what lies around it.</summary>
+/// <summary>Tells of swipes over its object. Drags in directions that nobody listens for are left to what lies around it.</summary>
 public sealed class SwipeDetector : Component, IDraggable
 {
     private Vector2 fingerDown, fingerUp;

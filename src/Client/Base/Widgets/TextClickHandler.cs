@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>
-/// Opens the links within a text: <c>&lt;link="terms"&gt;&lt;u&gt;our terms&lt;/u&gt;&lt;/link&gt;</c> as "privacy" is a page of ours, all
-/// else an address.
+/// Opens the links within a text: <c>&lt;link="terms"&gt;&lt;u&gt;our terms&lt;/u&gt;&lt;/link&gt;</c>. "terms" and "privacy" are pages of ours, anything
+/// else is an address.
 /// </summary>
 public sealed class TextClickHandler : Component, IPointerClick, IPointerHover
 {

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A clock with the time that is left. It leaves when that is over.</summary>
+/// <summary>A clock with the time that is left, hidden when that is over.</summary>
 public sealed class TimerDurationView : Component
 {
     [Bound] private Label rentDurationText = null!;

@@ -48,7 +48,7 @@ public sealed class TimerPanel : Component
     {
         timerRoutine?.Stop();
         if (timerBar != null) timerBar.Max = Math.Max(0, totalDuration);
-        // Its end may have come already, and begun the next one.
+        // The countdown may have ended already, and its callback started the next one.
         if (StartRoutine(Tick()) is { IsDone: false } running) timerRoutine = running;
     }
 

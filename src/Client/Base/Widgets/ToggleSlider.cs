@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A switch whose knob slides to the side that holds. The words there say so, too.</summary>
+/// <summary>A switch whose knob slides to the right for on and to the left for off. A word beside it can say which.</summary>
 public sealed class ToggleSlider : Toggle
 {
     private const float SlideTime = .14f;

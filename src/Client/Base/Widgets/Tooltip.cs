@@ -49,7 +49,7 @@ public sealed class Tooltip : BaseTooltip
     public static void ShowBeside(SceneObject anchor, string token) =>
         TooltipPoolHandler.Of(anchor).ShowToolTip(new(token), anchor, ConstantsDuzu.ToolTipDefaultDuration, Side.Beside);
 
-    /// <summary>Shows the tip below or above a tab in the rail of a broad popup, as wide as that: beside it there is something to read.</summary>
+    /// <summary>Shows the tip below or above a tab in the rail of a broad popup, as wide as the tab: beside it there is something to read.</summary>
     public static void ShowInRail(SceneObject tab, string token, float duration) =>
         TooltipPoolHandler.Of(tab).ShowToolTip(new(token), tab, duration, Side.Rail);
 
@@ -103,7 +103,7 @@ public sealed class Tooltip : BaseTooltip
         ClampArrowWithinBounds(ArrowPadding);
     }
 
-    /// <summary>Stands where a line goes on, so that the tip stays with what belongs to the picture.</summary>
+    /// <summary>Places the tip beside its anchor: where a line of text would go on, if there is room.</summary>
     private void PositionBeside(Frame anchor)
     {
         var (screen, target) = (Frame.Parent!.Box, anchor.WorldBounds);
@@ -118,7 +118,7 @@ public sealed class Tooltip : BaseTooltip
         arrow.Position = Frame.Parent.ToWorld(new(edge.X + side * ArrowHeight, edge.Y));
     }
 
-    /// <summary>Stands below the tab, or above the last one where the window ends.</summary>
+    /// <summary>Places the tip below its tab, or above it where the window ends.</summary>
     private void PositionInRail(Frame tab)
     {
         var (bounds, parent) = (tab.WorldBounds, Frame.Parent!);
@@ -132,7 +132,7 @@ public sealed class Tooltip : BaseTooltip
         arrow.Position = parent.ToWorld(isBelow ? tip : tip + new Vector2(0, Lip));
     }
 
-    /// <summary>What it covers when it has grown.</summary>
+    /// <summary>The area that the tip covers when it has grown.</summary>
     internal Box Place { get; private set; }
 
     protected override void OnFrame()
@@ -158,7 +158,7 @@ public sealed class TooltipPoolHandler : Component
         return root.GetComponent<TooltipPoolHandler>() ?? root.AddComponent<TooltipPoolHandler>();
     }
 
-    /// <summary>Shows a tip. Others make room where it would lie over them.</summary>
+    /// <summary>Shows a tip, and hides others that it would cover.</summary>
     internal void ShowToolTip(TWLanguageLocalisedMsg message, SceneObject anchor, float duration, Tooltip.Side side = default)
     {
         HideToolTip(anchor);
@@ -191,13 +191,13 @@ public sealed class TooltipPoolHandler : Component
     }
 }
 
-/// <summary>What hints are remembered by.</summary>
+/// <summary>The keys by which hints are remembered.</summary>
 public static class TkToolTips
 {
     public const string FRIEND_POPUP_PROFILE_TOOL_TIP = "FPP__TT_V1", LEAGUE_POPUP_PROFILE_TOOL_TIP = "LPP_2TT__V1";
 }
 
-/// <summary>Hints that somebody sees until they have done what they tell.</summary>
+/// <summary>Hints that players see until they have done what the hint says.</summary>
 public static class ToolTipFtueHandler
 {
     private static string GetCacheKey(string tooltipKey) => $"TOOL_TIP_FTUE_{tooltipKey}_{DuzuCache.Pid}";

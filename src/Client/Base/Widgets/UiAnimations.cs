@@ -29,7 +29,7 @@ public static class UiAnimations
             .Append(panel.MoveAnchored(startPos, slideDuration).Ease(Ease.OutQuad)).Target(panel);
     }
 
-    /// <summary>Moves a group to another place, where it's gone when it gets there.</summary>
+    /// <summary>Moves a group to another place, and fades it out on the way.</summary>
     public static Tween MoveAndFadeOut(CanvasGroup group, Vector2 targetPosition, float fadeDuration, Action callback) =>
         new Sequence().Append(group.Frame.MoveAnchored(targetPosition, fadeDuration).Ease(Ease.Linear)).Join(group.Fade(0, fadeDuration).Ease(Ease.Linear))
             .Target(group.Frame).OnComplete(callback);
@@ -81,8 +81,8 @@ public static class UiAnimations
         SyncGlowToTarget(target, glow, baseScale, baseScale, glowScaleRatio);
     }
 
-    /// <summary>Counts a label down to 0; the end is called together with that.</summary>
-    /// <param name="write">Says the seconds that are left.</param>
+    /// <summary>Counts a label down to 0, and calls back when it's there.</summary>
+    /// <param name="write">Makes the text for the seconds that are left.</param>
     public static Routine RunTimer(Component runner, Label textComponent, long durationInSeconds, Func<long, string> write, Action? onTimerEnd = null) =>
         runner.StartRoutine(TimerRoutine(durationInSeconds, textComponent, write, onTimerEnd));
 

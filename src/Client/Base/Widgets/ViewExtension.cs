@@ -38,7 +38,7 @@ public static class ViewExtension
         callback?.Invoke();
     }
 
-    /// <summary>Places a frame by the upper left corner of what is around it, to which its anchors hold it.</summary>
+    /// <summary>Places a frame by its distance from the upper left corner of its parent, to which it must be anchored.</summary>
     public static void Put(this Frame part, float left, float top, float width, float height)
     {
         part.Size = new(width, height);

@@ -23,7 +23,7 @@ public static class GradientExtensions
     public static SKColorF Overlay(SKColorF c1, SKColorF c2, float intensity) => Lerp(c1, c2, intensity);
     public static SKColorF Multiply(SKColorF c1, SKColorF c2, float intensity) =>
         Lerp(c1, new(c1.Red * c2.Red, c1.Green * c2.Green, c1.Blue * c2.Blue, c1.Alpha * c2.Alpha), intensity);
-    /// <summary>A colour changed by the difference of two. An intensity above 1 strengthens it.</summary>
+    /// <summary>The difference of two colours, multiplied by the intensity, with the opacity of the first.</summary>
     public static SKColorF Difference(SKColorF c1, SKColorF c2, float intensity) =>
         new(Math.Abs(c1.Red - c2.Red) * intensity, Math.Abs(c1.Green - c2.Green) * intensity, Math.Abs(c1.Blue - c2.Blue) * intensity, c1.Alpha);
 
@@ -39,7 +39,7 @@ public static class GradientExtensions
         return new(v.X * cos - v.Y * sin, v.X * sin + v.Y * cos);
     }
 
-    /// <summary>How far from the start to the end of a line another one crosses it; -1 when they run side by side.</summary>
+    /// <summary>Where another line crosses a line, as a part of the way from its start to its end; -1 when the two are parallel.</summary>
     public static float CalculateIntersectionFactor(Vector3 lineStart, Vector3 lineEnd, Vector2 origin, Vector2 direction)
     {
         var (x, y) = (lineEnd.X - lineStart.X, lineEnd.Y - lineStart.Y);
@@ -64,8 +64,8 @@ public static class GradientExtensions
     public static float NormalizeAngle360(float angle) => angle < 0 ? angle % 360 + 360 : angle % 360;
 
     /// <summary>
-    /// Where a gradient of that angle has its first and last colour: on the lines through the corner that it points away from and the one opposite.
-    /// 0 runs from the bottom to the top, 90 from left to right.
+    /// The points at which a gradient of this angle has its first and its last colour, so that it reaches from corner to corner. 0 runs from the bottom to
+    /// the top, 90 from left to right.
     /// </summary>
     public static (Vector2 Start, Vector2 End) Axis(Box box, float angle)
     {

@@ -24,7 +24,7 @@ internal static class ShadowCopies
         s_Vertices.Clear();
     }
 
-    /// <summary>Puts a copy of every vertex from that place on before them.</summary>
+    /// <summary>Puts changed copies of all vertices from <paramref name="start"/> on before these vertices.</summary>
     public static void ApplyShadowZeroAlloc(List<Vertex> list, int start, Func<Vertex, Vertex> copy)
     {
         var count = list.Count - start;
@@ -33,7 +33,7 @@ internal static class ShadowCopies
         for (var i = 0; i < count; i++) list[start + i] = copy(list[start + count + i]);
     }
 
-    /// <summary>Moves a vertex away from the middle.</summary>
+    /// <summary>The offset that moves a vertex away from the middle.</summary>
     public static Vector3 GetSpreadOffset(Vector3 position, Vector2 centre, float spread) =>
         new(spread * MathF.Sign(position.X - centre.X), spread * MathF.Sign(position.Y - centre.Y), 0);
 

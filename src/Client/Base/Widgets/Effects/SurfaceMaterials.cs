@@ -128,7 +128,7 @@ public static class SurfaceMaterials
         if (mode == InnerShadowMode.Directional) hole.Offset(row[2].X, -row[2].Y);
         if (mode == InnerShadowMode.CustomSides)
         {
-            // A side without any has its edge so far away that nothing of it is seen.
+            // A side without a shadow has its edge so far away that nothing of it is seen.
             float Side(float share) => share * spread - (1 - share) * beyond;
             hole = new(rect.Left + Side(row[2].Z), rect.Top + Side(row[2].W), rect.Right - Side(row[3].X), rect.Bottom - Side(row[3].Y));
         }

@@ -47,9 +47,9 @@ public sealed class UIBoxShadow : GraphicEffect, IMeshEffect, IMaterialEffect
     public float innerBlur { get => m_InnerBlur; set => Set(ref m_InnerBlur, Math.Max(0, value)); }
     public float innerSpread { get => m_InnerSpread; set => Set(ref m_InnerSpread, Math.Max(0, value)); }
     public InnerShadowMode innerMode { get => m_InnerMode; set => Set(ref m_InnerMode, value); }
-    /// <summary>Where light comes from, when the shadow has a direction.</summary>
+    /// <summary>How far the light middle is moved, when the inner shadow has a direction: the shadow lies on the opposite side.</summary>
     public Vector2 innerOffset { get => m_InnerOffset; set => Set(ref m_InnerOffset, value); }
-    /// <summary>How much of it each side has: left, top, right, bottom.</summary>
+    /// <summary>How much of the inner shadow each side has: left, top, right, bottom.</summary>
     public Vector4 innerSides { get => m_InnerSides; set => Set(ref m_InnerSides, value); }
     public ShadowShapeMode shadowShape { get => m_ShadowShape; set => Set(ref m_ShadowShape, value); }
     public float shapeAlphaThreshold { get => m_ShapeAlphaThreshold; set => Set(ref m_ShapeAlphaThreshold, Math.Clamp(value, 0, 1)); }

@@ -50,7 +50,7 @@ public static class UIGradientEffectExtensions
 {
     public static bool IsBetween(this float factor) => factor is >= 0 and <= 1;
 
-    /// <summary>One triangle, or the three that a line makes of it.</summary>
+    /// <summary>Adds a triangle to the output, or the three into which a line cuts it.</summary>
     public static void GetVertices(List<Vertex> triangles, int first, List<Vertex> output, Vector2 direction, Vector2 point)
     {
         var (p, q, r) = (triangles[first], triangles[first + 1], triangles[first + 2]);

@@ -11,12 +11,12 @@ public sealed class UIGradientLut : GradientEffect, IMaterialEffect
 
     private static readonly RowPool<SKColor> sharedLutTexture = new(LutWidth, SKColors.White, "[UIGradientLut] Ran out of LUT rows. Reusing row 0.");
 
-    /// <summary>Where the colours of each row change their way; null for rows that jump.</summary>
+    /// <summary>The places of each row's keys, from 0 to 1; null for rows whose colours jump.</summary>
     private static readonly float[]?[] keys_ = new float[]?[RowPool<SKColor>.Rows];
 
     private int lutRow = RowPool<SKColor>.InvalidRow;
 
-    /// <summary>The colours of a row, and where they stand: as few as there can be for a mode that keeps them in line.</summary>
+    /// <summary>The colours of a row and their places. The colours at the keys are enough for blend modes that keep passages even.</summary>
     internal static (SKColor[] Colors, float[]? Stops) Row(int row, ColorBlendMode mode) =>
         keys_[row] is { } keys && mode != ColorBlendMode.Difference
             ? (Array.ConvertAll(keys, key => sharedLutTexture[row][(int)(key * (LutWidth - 1))]), keys)
@@ -60,7 +60,7 @@ public sealed class UIGradientLut : GradientEffect, IMaterialEffect
 
     public Material? ChangeMaterial(Material? material) => IsRunning ? SurfaceMaterials.ForSurface(material) : material;
 
-    /// <summary>Way, strength and mode in one number, a byte for each.</summary>
+    /// <summary>Packs angle, intensity and mode into one number, a byte for each.</summary>
     public static float PackConfig(float angle, float intensity, ColorBlendMode blendMode)
     {
         static int Byte(float part) => Math.Clamp((int)MathF.Round(part * 255), 0, 255);
