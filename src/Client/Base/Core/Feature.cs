@@ -57,7 +57,7 @@ public abstract partial class Feature
 /// <summary>What the server says of a feature under a key of its own: at each login and, where a receipt has it, after games and purchases.</summary>
 public sealed record Told<T>(string Key, Action<T> Take) : ILoginRow where T : new()
 {
-    /// <summary>Another key that a receipt must have, too; without it, the receipt changes nothing here.</summary>
+    /// <summary>What the feature's data must contain in receipts, by its key, and not empty; without it, a receipt changes nothing here.</summary>
     public string Needs { get; init; } = "";
 
     void ILoginRow.Join(string feature) => LoginSteps.Told(Key, Take, Needs, feature);
