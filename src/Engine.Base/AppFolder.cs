@@ -5,14 +5,14 @@ public static class AppFolder
 {
     private static string? path_;
 
-    /// <summary>DUZU_DATA names another place: a second player on the same machine, or a test.</summary>
+    /// <summary>The folder of this player's files. DUZU_DATA names another one, for a second player on the same machine or a test.</summary>
     public static string Path
     {
         get => path_ ??= Ensure(Named("DUZU_DATA") ?? OfUser("Duzu"));
         set => path_ = Ensure(value);
     }
 
-    /// <summary>The folder of that name in this user's home. It may be impossible to make: there may be no home, or one that takes nothing.</summary>
+    /// <summary>A folder by its name, where programs keep this user's data. It may be missing, and impossible to make.</summary>
     public static string OfUser(string name) => System.IO.Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), name);
 
@@ -20,15 +20,15 @@ public static class AppFolder
     public static string? Named(string setting) => Environment.GetEnvironmentVariable(setting) is { Length: > 0 } set
         ? System.IO.Path.TrimEndingDirectorySeparator(System.IO.Path.GetFullPath(set)) : null;
 
-    /// <summary>Whether the player isn't this machine's usual one.</summary>
+    /// <summary>Whether DUZU_DATA names the folder: the player isn't this machine's usual one.</summary>
     public static bool IsNamed => Named("DUZU_DATA") != null;
 
-    /// <summary>The player's own folder, when nothing can be written to it: what happens now will be forgotten.</summary>
+    /// <summary>The player's own folder when it can't be written to, else null. What happens now is forgotten when the game ends.</summary>
     public static string? ReadOnly { get; private set; }
 
     /// <summary>
-    /// Keeps the folder to this process: two would write over each other's files, and sit in the same seat. Null when another
-    /// one has it and isn't about to end. The system frees it however the process ends.
+    /// Keeps the folder to this process: two would write over each other's files, and sit in the same seat. Null when another process has the
+    /// folder and doesn't end within two seconds. The system frees the folder however the process ends.
     /// </summary>
     public static IDisposable? Claim()
     {
@@ -42,7 +42,7 @@ public static class AppFolder
         }
     }
 
-    /// <summary>A copy stands in for a folder that takes nothing: the player in it can still play, until the game ends.</summary>
+    /// <summary>Uses a copy in place of a folder that can't be written to: the player can still play, until the game ends.</summary>
     private static IDisposable Borrow()
     {
         ReadOnly = Path;

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Engine;
 
-/// <summary>Arabic has one word for two, another from 3 to 10, another from 11 on, and a shorter one after full hundreds.</summary>
+/// <summary>Chooses the Arabic word behind a number: one for two, another from 3 to 10, another from 11 on, a shorter one after full hundreds.</summary>
 public static partial class ArabicCount
 {
     // A long number ends in its unit, "12.5 K", which is kept from turning round.

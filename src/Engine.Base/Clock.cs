@@ -41,8 +41,8 @@ public static class Clock
     public static DateTime Steady => start_.AddSeconds(RealTime);
 
     /// <summary>
-    /// The stored moment until which something has to wait. One that is farther away than it ever can be was written down while the clock was ahead:
-    /// then it's now. All three count the same: seconds or milliseconds.
+    /// The moment until which something has to wait, as it was stored. One that is more than <paramref name="longest"/> away was stored while the
+    /// clock was ahead: then the wait ends now. All three numbers are in seconds, or all in milliseconds.
     /// </summary>
     public static long Until(long moment, long longest, long now) => moment - now > longest ? now : moment;
 

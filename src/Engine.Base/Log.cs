@@ -47,7 +47,7 @@ public static class Log
 
     internal static void ForgetFailures() => noted_.Clear();
 
-    /// <summary>Whether this is no build for players.</summary>
+    /// <summary>Whether this is a debug build, for developers.</summary>
     internal static bool IsDevelopment =>
 #if DEBUG
         true;

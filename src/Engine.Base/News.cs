@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Something that changes, and that others want to hear of. A component follows it (<c>Follow</c>), and needn't let go; all others add and
-/// remove themselves. Where it says several things, a delegate names them.
+/// Tells listeners of a change. A component listens by <c>Follow</c>, which also removes it in the end; all others add and remove themselves. Where
+/// a change comes with several values, a delegate type names them.
 /// </summary>
 public class NewsOf<T> where T : Delegate
 {

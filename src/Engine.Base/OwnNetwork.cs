@@ -5,12 +5,12 @@ using System.Runtime.CompilerServices;
 namespace Engine;
 
 /// <summary>
-/// The system's proxy, but not for this machine and its own network: a proxy stands at the way out, and wouldn't find them. All HTTP and all WebSockets of the
-/// program go by it.
+/// The system's proxy, which is passed over for addresses on this machine and in its own network: a proxy wouldn't find them. All HTTP and all
+/// WebSockets of the program ask this class.
 /// </summary>
 public sealed class OwnNetwork(IWebProxy system) : IWebProxy
 {
-#pragma warning disable CA2255 // There must be no way past it, whoever opens the first line.
+#pragma warning disable CA2255 // It must be set before the first connection, whoever opens that.
     [ModuleInitializer]
     internal static void Use() => HttpClient.DefaultProxy = new OwnNetwork(HttpClient.DefaultProxy);
 #pragma warning restore CA2255

@@ -8,7 +8,7 @@ public static class Resources
     private static readonly Lock lock_ = new();
     private static Dictionary<string, string>? files_;
 
-    /// <summary>Folders looked through; the first that has a file gives it.</summary>
+    /// <summary>The folders that are searched. A file that several of them have is taken from the first.</summary>
     public static List<string> Folders { get; } = [Path.Combine(AppContext.BaseDirectory, "Resources")];
 
     /// <summary>Looks at the folders afresh: after one was added, or its files changed.</summary>

@@ -3,7 +3,9 @@ using System.Text.Json.Serialization;
 
 namespace Engine;
 
-/// <summary>A number, or several, that may be below zero in content, where all others are refused then: <c>[property: BelowZero] int Days</c>.</summary>
+/// <summary>
+/// Lets a number, or a list of numbers, be below zero in content, where such a number is refused otherwise: <c>[property: BelowZero] int Days</c>.
+/// </summary>
 [AttributeUsage(AttributeTargets.Property | AttributeTargets.Field)]
 public sealed class BelowZeroAttribute : JsonConverterAttribute
 {

@@ -168,7 +168,7 @@ public sealed class JSONNode : IEnumerable<JSONNode>
             AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip, MaxDepth = 128,
         });
         try { return From(document.RootElement); }
-        // Half of a pair of characters.
+        // The text has half of a surrogate pair.
         catch (InvalidOperationException exception) { throw new JsonException(exception.Message, exception); }
     }
 
@@ -200,12 +200,14 @@ public sealed class JSONNode : IEnumerable<JSONNode>
         }
     }
 
-    /// <summary>Makes the node unchangeable, and its text is worked out only once: for what many are sent.</summary>
+    /// <summary>
+    /// Makes the node unchangeable. <see cref="WriteQuoted(IBufferWriter{byte})"/> then works out its text only once: for what is sent to many.
+    /// </summary>
     public JSONNode Fix()
     {
         if (items_ == null || isFixed_) return this;
         isFixed_ = true;
-        // Readers on several threads would make it at once.
+        // Makes the index of keys now: readers on several threads would do it at once.
         Find("");
         foreach (var item in items_) item.Fix();
         return this;
@@ -334,7 +336,7 @@ public sealed class JSONNode : IEnumerable<JSONNode>
         text.Append('"');
     }
 
-    /// <summary>How many characters from there on need no escape: they are written at once.</summary>
+    /// <summary>How many characters, from an index on, need no escape: they are written at once.</summary>
     private static int LengthOfPlain(string value, int from)
     {
         var plain = value.AsSpan(from).IndexOfAnyExcept(plain_);

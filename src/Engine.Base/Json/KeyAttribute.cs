@@ -1,13 +1,18 @@
 namespace Engine;
 
-/// <summary>What a field is called in JSON, where that differs: the first name is written, each is read, and at last the field's own.</summary>
+/// <summary>
+/// The names of a field in JSON, where they differ from its own. The first one is written.
+/// Each is looked for when reading, and the field's own name last.
+/// </summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class KeyAttribute(params string[] names) : Attribute
 {
     public IReadOnlyList<string> Names => names;
 }
 
-/// <summary>The value is written as text: a number as "5", a record as JSON within JSON. Either form is read, here and elsewhere.</summary>
+/// <summary>
+/// The value is written as text: a number as "5", a record as JSON within JSON. When reading, either form will do, with or without this attribute.
+/// </summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class AsTextAttribute : Attribute;
 

@@ -57,7 +57,7 @@ public static partial class Records
     private static readonly ConcurrentDictionary<Type, Reader> readers_ = new();
     private static readonly ConcurrentDictionary<Type, (Func<object, JSONNode> Write, Func<JSONNode, object> Read)> forms_ = new();
 
-    /// <summary>Gives a value of another library its form in JSON.</summary>
+    /// <summary>Says how a type of another library is written to JSON and read from it.</summary>
     public static void AddForm<T>(Func<T, JSONNode> write, Func<JSONNode, T> read) where T : struct =>
         forms_[typeof(T)] = (value => write((T)value), node => read(node));
 
@@ -75,7 +75,9 @@ public static partial class Records
     /// <summary>Reads with .NET's own serializer: properties too, names in any case.</summary>
     public static T? ReadTyped<T>(string text) => JsonSerializer.Deserialize<T>(text, typed_);
 
-    /// <summary>Reads what servers send: a field that can't be read, or is null and mustn't be, stays as it is in a new record, and the others count.</summary>
+    /// <summary>
+    /// Reads what servers send. A field that can't be read, or is null and mustn't be, keeps the value it has in a new record; all others are read.
+    /// </summary>
     public static T? ReadTyped<T>(JSONNode node)
     {
         for (node = node.Copy(); ;)
@@ -164,7 +166,7 @@ public static partial class Records
     /// <summary>JSON for peers that expect every key: what is null is written, too.</summary>
     public static string WriteWithNulls(object record) => ToNode(record, Unset.Null).ToString();
 
-    /// <summary>JSON for peers that expect every field: nothing is left out and nothing is null.</summary>
+    /// <summary>JSON for peers that expect every field: text, lists and records that were never set are written as empty ones.</summary>
     public static string WriteWhole(object record) => ToNode(record, whole: true).ToString();
 
     private static Field[] FieldsOf(Type type) => fields_.GetOrAdd(type, static t =>
@@ -173,7 +175,7 @@ public static partial class Records
             .OrderBy(f => Depth(f.DeclaringType!)).ThenBy(f => f.MetadataToken)
             .Select(f => new Field(f))]);
 
-    /// <summary>A record from a form, in which everything is text.</summary>
+    /// <summary>Reads a record from the fields of a web form, where every value is text.</summary>
     /// <param name="find">The text under a key; null when the form doesn't have it.</param>
     public static T ReadForm<T>(Func<string, string?> find) where T : new()
     {
@@ -194,7 +196,7 @@ public static partial class Records
         if (Nullable.GetUnderlyingType(type) is { } optional)
         {
             var read = ReaderOf(optional);
-            // A balance that may be absent is one only when it's a number: nonsense must not read as 0.
+            // Text that is no number leaves an optional number as it is: nonsense must not read as a balance of 0.
             return !optional.IsPrimitive || optional == typeof(bool) ? read : (node, old) => IsNumber(node.Text) ? read(node, old) : old;
         }
         if (type == typeof(JSONNode)) return (node, _) => node;
@@ -221,7 +223,7 @@ public static partial class Records
         if (type.IsArray) return (node, _) => ReadArray(ItemsOf(node), type.GetElementType()!);
         if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
             return (node, _) => Activator.CreateInstance(type, ReadArray(ItemsOf(node), type.GetGenericArguments()[0]));
-        // A map may have a name of its own.
+        // A map may be a class of its own, derived from a dictionary.
         var map = type.BaseType is { IsGenericType: true } named ? named : type;
         if (map.IsGenericType && map.GetGenericTypeDefinition() == typeof(Dictionary<,>)) return (node, _) => ReadMap(node, type, map.GetGenericArguments());
         return (node, old) =>
@@ -237,7 +239,10 @@ public static partial class Records
     /// <summary>One number where a list is expected is a list of one.</summary>
     private static JSONNode ItemsOf(JSONNode node) => node.Kind == JSONKind.Number ? JSONNode.Array([node]) : node;
 
-    /// <summary>Reads an item of a list or a map: one that can't be read is as if it were new. A null stays one in a list, and has no place in a map.</summary>
+    /// <summary>
+    /// Reads an item of a list or a map. One that can't be read becomes a new, empty one. A record
+    /// that is null stays null in a list, and is left out of a map.
+    /// </summary>
     private static Func<JSONNode, object?> ReaderOfItems(Type type)
     {
         var (read, isOptional) = (ReaderOf(type), Nullable.GetUnderlyingType(type) != null || type.IsAbstract);
@@ -257,7 +262,7 @@ public static partial class Records
             ((IDictionary)Activator.CreateInstance(type)!, ReaderOf(arguments[0]), ReaderOfItems(arguments[1]),
                 Nullable.GetUnderlyingType(arguments[1]) != null);
         foreach (var (key, value) in node.Entries)
-            // What isn't a number names nothing here.
+            // Where keys are numbers, an entry under any other key is left out.
             if ((arguments[0] != typeof(int) || int.TryParse(key, out _)) && (read(value) is var item && item != null || isOptional))
                 map[readKey(key, null)!] = item;
         return map;
