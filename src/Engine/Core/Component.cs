@@ -90,7 +90,7 @@ public abstract class Component : IScenePart
         if (!running_) LetGo(followedWhileEnabled_);
     }
 
-    /// <summary>Tells of a changed frame; who is hidden hears of it when shown again.</summary>
+    /// <summary>Tells the component that its frame has changed. A hidden one is told when it's shown again.</summary>
     internal void HearRect()
     {
         hasMissedRect_ = created_ && !running_;
@@ -127,7 +127,7 @@ public abstract class Component : IScenePart
     private List<Action>? followed_, followedWhileEnabled_, scope_;
     private bool isEnabling_;
 
-    /// <summary>Hears news without having to let go: what is followed in OnEnabled ends with OnDisabled, all else with this component.</summary>
+    /// <summary>Adds a listener that is removed by itself: with OnDisabled when it was added in OnEnabled, else with this component.</summary>
     protected void Follow<T>(NewsOf<T> news, T heard) where T : Delegate
     {
         if (IsDestroyed) return;
@@ -135,7 +135,10 @@ public abstract class Component : IScenePart
         (scope_ ?? (isEnabling_ ? followedWhileEnabled_ ??= [] : followed_ ??= [])).Add(() => news.Remove(heard));
     }
 
-    /// <summary>For classes with a hook of their own: what is followed in it ends when the same list is let go.</summary>
+    /// <summary>
+    /// Runs a hook that a derived class has added. What is followed in it is kept in
+    /// <paramref name="scope"/>, and ends when that is passed to <see cref="LetGo"/>.
+    /// </summary>
     protected void Within(List<Action> scope, Action hook)
     {
         var outer = scope_;
@@ -206,7 +209,7 @@ internal sealed class Timer(Component owner, string name, Action call, double fi
     public Action Call => call;
     public float Interval => interval;
     public double Due { get; set; } = first;
-    /// <summary>Whether the moment has come, where that doesn't follow game time.</summary>
+    /// <summary>Says whether the timer is due, when that doesn't depend on game time.</summary>
     public Func<bool>? Comes { private get; init; }
     public bool IsDue => Comes?.Invoke() ?? Due <= Clock.Time + 1e-6;
 }

@@ -15,10 +15,9 @@ public readonly record struct Box(float X, float Y, float Width, float Height)
 }
 
 /// <summary>
-/// Where an object stands: a rectangle held to its parent's by anchors, as fractions of the parent's size.
-/// Units are canvas units and y grows upwards; the world's origin is the middle of the screen.
-/// In a language that runs from right to left every frame stands mirrored in its parent: anchors, pivot, place and rotation
-/// are meant as they are in all others; points, boxes and the world are what is seen.
+/// Where an object stands: a rectangle held to its parent's by anchors, as fractions of the parent's size. Units are canvas units and y grows
+/// upwards; the world's origin is the middle of the screen. In a language that runs from right to left every frame stands mirrored in its parent.
+/// Anchors, pivot, anchored position and rotation are given as for any other language; points, boxes and world coordinates are what is seen.
 /// </summary>
 public sealed class Frame(SceneObject owner)
 {
@@ -59,7 +58,8 @@ public sealed class Frame(SceneObject owner)
     public bool KeepsHeight { get; set { field = value; owner.LayoutChanged(); } }
 
     /// <summary>
-    /// Whether what stands in it is never mirrored: a board, a dial, a picture made of parts. False mirrors again, as for a menu beside the board.
+    /// Whether children are never mirrored, as in a board, a dial, or a picture made of parts. False mirrors them again, as in a menu beside the
+    /// board; null does what the parent does.
     /// </summary>
     public bool? KeepsSides { get; set { field = value; if (Texts.RightToLeft) Turn(); } }
 
@@ -68,7 +68,7 @@ public sealed class Frame(SceneObject owner)
     /// <summary>Whether it stands mirrored in its parent.</summary>
     public bool IsMirrored => Texts.RightToLeft && (Parent?.MirrorsChildren ?? true);
 
-    /// <summary>Tells that the language runs the other way now.</summary>
+    /// <summary>Brings this frame and all below it up to date when the language has begun to run the other way.</summary>
     internal void Turn()
     {
         worldValid_ = false;
@@ -120,7 +120,7 @@ public sealed class Frame(SceneObject owner)
     public float Width { get => Size.X; set => Size = new(value, Size.Y); }
     public float Height { get => Size.Y; set => Size = new(Size.X, value); }
 
-    /// <summary>The rectangle about the pivot.</summary>
+    /// <summary>This frame's rectangle, with the pivot at the origin and y upwards.</summary>
     public Box Box
     {
         get
@@ -146,10 +146,10 @@ public sealed class Frame(SceneObject owner)
     /// <summary>The pivot, seen from the parent's pivot.</summary>
     public Vector2 LocalPosition { get => AnchorPoint + Seen(anchored_); set => AnchoredPosition = Seen(value - AnchorPoint); }
 
-    /// <summary>Turns a way as it is meant into the one that is seen, or back.</summary>
+    /// <summary>Turns an offset as it was given into the one that is seen, or back: in a mirrored frame they differ.</summary>
     private Vector2 Seen(Vector2 way) => IsMirrored ? new(-way.X, way.Y) : way;
 
-    /// <summary>Leads from points about this frame's pivot to the world.</summary>
+    /// <summary>Turns points relative to this frame's pivot into points of the world.</summary>
     public Matrix3x2 World
     {
         get
@@ -241,7 +241,7 @@ public sealed class Frame(SceneObject owner)
         TellSize();
     }
 
-    /// <summary>Forgets the size, also of all that stretches with it: whoever hears of the change may ask for them.</summary>
+    /// <summary>Forgets the size, also of all children that stretch with it: whoever hears of the change may ask for their sizes.</summary>
     private void ForgetSize()
     {
         if (!sizeValid_) return;

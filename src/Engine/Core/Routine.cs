@@ -91,7 +91,7 @@ public sealed class Routine : IWaitable
         }
     }
 
-    /// <summary>Whether a task is over. As with "await", one that failed ends who waits for it.</summary>
+    /// <summary>Whether a task is over. If it failed, this throws, which ends the routine that waits for it.</summary>
     private static bool IsOver(Task task)
     {
         if (task.IsCompleted) task.GetAwaiter().GetResult();

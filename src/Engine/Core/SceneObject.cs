@@ -39,7 +39,7 @@ public sealed class SceneObject : IScenePart
     public IReadOnlyList<Component> Components => components_;
     public bool IsDestroyed { get; private set; }
 
-    /// <summary>Its own switch; see <see cref="IsActive"/>.</summary>
+    /// <summary>Whether it's switched on itself, whatever its parents are; see <see cref="IsActive"/>.</summary>
     public bool ActiveSelf => activeSelf_;
     SceneObject IScenePart.Object => this;
     /// <summary>Switched on, as are all its parents, and part of a scene.</summary>
@@ -85,7 +85,7 @@ public sealed class SceneObject : IScenePart
         isCreating_ = false;
     }
 
-    /// <summary>Enables what a hook has moved out of a tree that was being shown: nobody else does it there.</summary>
+    /// <summary>Enables an object that a hook has moved here out of a tree that was just being shown: that tree no longer does it.</summary>
     private void CatchUp()
     {
         if (IsActive && !isOn_ && !isCreating_ && Parent is not { isOn_: false }) Enable();
@@ -266,7 +266,7 @@ public sealed class SceneObject : IScenePart
         IsDestroyed = true;
     }
 
-    /// <summary>A new object from the same place of the same view, as the view says, whatever has become of this one since.</summary>
+    /// <summary>Makes another object from the part of the view that this one was made from, whatever has changed in this one since.</summary>
     public SceneObject Copy(SceneObject? parent = null)
     {
         var copy = (Origin ?? throw new InvalidOperationException($"'{this}' comes from no view, so there is nothing to make another one from")).Create();

@@ -18,11 +18,11 @@ public sealed class SceneOperation : IWaitable
     public Scene Scene { get; }
     public bool IsDone { get; private set; }
     public float Progress => IsDone ? 1 : Ready ? .9f : 0;
-    /// <summary>Set to false, the scene waits, ready, until this is true.</summary>
+    /// <summary>Whether the scene may open as soon as it's ready; while this is false, it waits.</summary>
     public bool AllowActivation { get; set; } = true;
     internal bool Ready { get; set; }
 
-    /// <summary>Called at once when it is done already.</summary>
+    /// <summary>Called when the load or unload is done; a listener that is added later is called at once.</summary>
     public event Action Completed
     {
         add { if (IsDone) value(); else completed_ += value; }

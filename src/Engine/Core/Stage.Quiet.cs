@@ -3,7 +3,7 @@ namespace Engine;
 // A game that waits for its player still moves a little. It needs few pictures for that, and the processor rests.
 public sealed partial class Stage
 {
-    /// <summary>Seconds from frame to frame while it is quiet.</summary>
+    /// <summary>Seconds from frame to frame while the stage is quiet.</summary>
     public const double QuietFrame = 1 / 12.0;
     private const double QuietAfter = 3, LargeStillAfter = 4, StillAfter = 30, Slowing = 2;
     private const double LongPicture = 1 / 30.0, SparesFor = 300;
@@ -28,7 +28,7 @@ public sealed partial class Stage
         Stir();
     }
 
-    /// <summary>What changes until it's disposed is decoration: <c>using (Stage.Decorate())</c>.</summary>
+    /// <summary>Counts all changes as decoration until the result is disposed: <c>using (Stage.Decorate())</c>.</summary>
     public Decoration Decorate() => new(this);
 
     public readonly ref struct Decoration
@@ -50,7 +50,8 @@ public sealed partial class Stage
     }
 
     /// <summary>
-    /// Notes how long the processor has painted a picture. When it can't keep up, what is large stands still for some minutes: all else moves smoothly then.
+    /// Notes how long the processor has painted a picture. When it can't keep up, large decoration
+    /// stands still for some minutes, so that all else moves smoothly.
     /// </summary>
     public void Painted(double seconds)
     {

@@ -67,7 +67,7 @@ public sealed partial class Stage : IDisposable
     /// <summary>Whether things stand beside rather than below each other in that much room.</summary>
     public static bool IsBroad(Vector2 room) => room.X > 1.2f * room.Y;
 
-    /// <summary>How wide the canvas is for such a ratio, where broader screens are to show more.</summary>
+    /// <summary>Gives the width of the canvas for a <see cref="ScreenRatio"/>: broader screens can show more.</summary>
     public Func<float, float> WidthFor
     {
         get;
@@ -91,8 +91,8 @@ public sealed partial class Stage : IDisposable
     public void Resize(Vector2 canvasUnits) => Resize(canvasUnits, canvasUnits.Y / canvasUnits.X);
 
     /// <summary>
-    /// The window has another shape. Told at once, so that whoever hears of new sizes finds everything in its new look, and again at the end
-    /// of the next frames: who stands by the place of others, which may still be on their way, ends up right.
+    /// Tells that the window has another shape: at once, before any frame hears of its new size, and again at the end of the next two frames, for
+    /// whoever follows the place of something that may still move.
     /// </summary>
     public News Reshaped { get; } = new();
     private int unsettled_;
@@ -153,7 +153,7 @@ public sealed partial class Stage : IDisposable
             Log.Exception(new InvalidOperationException("A frame can't step the stage: the next one begins when this one has ended"));
             return;
         }
-        // A test framework puts its own around ours, and then waits for what only a step would run.
+        // A test framework puts its own context around ours, and then waits for what only a step would run.
         if (SynchronizationContext.Current != main_) SynchronizationContext.SetSynchronizationContext(main_);
         isStepping_ = true;
         Clock.Advance(seconds);
@@ -162,8 +162,8 @@ public sealed partial class Stage : IDisposable
     }
 
     /// <summary>
-    /// All the work of a frame, in its order. A part that fails doesn't keep the others from theirs.
-    /// What is destroyed leaves room to those beside it, before anybody sees them.
+    /// All the work of a frame, in its order. A part that fails doesn't keep the others from theirs. Layout comes once more at the end: the room of
+    /// what was destroyed is taken before anybody sees it empty.
     /// </summary>
     private Action[] Order() =>
     [
@@ -225,7 +225,7 @@ public sealed partial class Stage : IDisposable
         Components.Tell(c => c.OnPaused(paused));
     }
 
-    /// <summary>Seconds after which nobody sits before a machine that has slept.</summary>
+    /// <summary>After so many seconds of sleep, nobody is thought to sit before the machine when it wakes.</summary>
     private const double Nap = 60;
 
     /// <summary>Whether the machine has slept, and nobody has touched the game since: laptops wake by themselves, too.</summary>

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>When a state is left: by a trigger, while a flag is set ("open") or not ("!open"), or at its end (empty).</summary>
+/// <summary>Leads an animator from one state to another: by a trigger, while a flag is set ("open") or not ("!open"), or at the clip's end (empty).</summary>
 /// <param name="From">Empty for every state.</param>
 public sealed record Change(string From, string To, string When = "");
 
 /// <summary>
-/// Plays clips on its object, one at a time; each is a state of that name. Shown anew, it begins with the first.
+/// Plays clips on its object, one at a time; the present clip's name is its state. When the object is shown again, it begins with the first clip.
 /// </summary>
 public sealed class Animator : Component
 {

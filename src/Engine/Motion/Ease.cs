@@ -22,7 +22,7 @@ public sealed class Ease(Func<float, float> curve)
     public static readonly Ease InElastic = Out(OutElastic), InOutElastic = InOut(InElastic);
     public static readonly Ease OutBounce = new(Bounce), InBounce = Out(OutBounce), InOutBounce = InOut(InBounce);
 
-    /// <summary>What a motion follows that names none.</summary>
+    /// <summary>The easing of motions that name none.</summary>
     public static Ease Default { get; set; } = OutQuad;
 
     private static readonly Dictionary<string, Ease> named_ = typeof(Ease).GetFields().Where(f => f.FieldType == typeof(Ease))
@@ -32,7 +32,7 @@ public sealed class Ease(Func<float, float> curve)
 
     public float At(float t) => curve(t);
 
-    /// <summary>Draws back by that much before it sets off; 1.7 is a tenth of the way.</summary>
+    /// <summary>Draws back before it sets off; with an overshoot of 1.7, by a tenth of the way.</summary>
     public static Ease InBackBy(float overshoot) => new(t => t * t * ((overshoot + 1) * t - overshoot));
 
     /// <summary>The curve of style sheets: from (0,0) to (1,1), drawn to two control points.</summary>

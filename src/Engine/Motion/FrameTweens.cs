@@ -44,7 +44,7 @@ public static class FrameTweens
             (from, way) => (path ??= MotionShapes.Through([from, .. points], curved))(way));
     }
 
-    /// <summary>A blow: out by that much, and swinging home.</summary>
+    /// <summary>Changes a frame's scale as if by a blow: it grows by that much, and swings back to what it was.</summary>
     /// <param name="vibrato">Swings a second.</param>
     /// <param name="elasticity">How far it swings back beyond its place, 0 to 1.</param>
     public static Tween PunchScale(this Frame frame, Vector2 by, float seconds, int vibrato = 10, float elasticity = 1) =>

@@ -43,7 +43,7 @@ internal static class MotionShapes
         return way == 1 ? to : from + (to - from) * way + new Vector2(0, height * 4 * hop * (1 - hop));
     }
 
-    /// <summary>A smooth curve through all points, at an even speed.</summary>
+    /// <summary>The way through all points at an even speed, as a smooth curve or in straight lines.</summary>
     public static Func<float, Vector2> Through(Vector2[] points, bool curved)
     {
         const int steps = 16;

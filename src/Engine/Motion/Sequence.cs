@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Motions on one time line, played as one. What is added stops running by itself.</summary>
+/// <summary>Several motions on one time line, played as one. A motion that is added no longer runs on its own.</summary>
 public sealed class Sequence : Tween
 {
     private readonly List<(float Start, Tween Tween)> parts_ = [];
@@ -12,7 +12,7 @@ public sealed class Sequence : Tween
     /// <summary>Adds a motion after all that are there.</summary>
     public Sequence Append(Tween tween) => Insert(Length, tween);
     public Sequence Append(Action call) => Append(new Interval(0).OnComplete(call));
-    /// <summary>Adds a motion at the same time as the one appended last.</summary>
+    /// <summary>Adds a motion that begins together with the one appended or inserted last.</summary>
     public Sequence Join(Tween tween) => Add(last_, tween);
     public Sequence Wait(float seconds) => Append(new Interval(seconds));
 

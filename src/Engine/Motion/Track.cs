@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>One property of one object over time.</summary>
-/// <param name="of">The object's name below the clip's own; empty for that itself.</param>
+/// <param name="of">The object's name or path, below the object that the clip is played on; empty for that object itself.</param>
 /// <param name="keys">In order of time.</param>
 public sealed class Track(string of, string property, IReadOnlyList<(float Time, Vector4 Value)> keys, Ease ease)
 {

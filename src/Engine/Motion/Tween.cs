@@ -3,12 +3,12 @@ using System.Runtime.CompilerServices;
 namespace Engine;
 
 /// <summary>
-/// A motion over time. It starts by itself in the frame after it was made, reads its start value when its delay is over,
-/// and ends when it has played, is killed, or its target is destroyed. Hiding the target doesn't stop it.
+/// A motion over time. It starts by itself, reads its start value when its delay is over, and ends when it has played, is killed, or its target is
+/// destroyed. Hiding the target doesn't stop it.
 /// </summary>
 public abstract partial class Tween : IWaitable
 {
-    /// <summary>Seconds that a frame counts at most: what took longer was a pause.</summary>
+    /// <summary>A frame of this many seconds or more was a pause: an endless motion makes up for it even while decoration rests.</summary>
     private const double LongestFrame = 1;
 
     private readonly long born_ = Clock.Frame;
@@ -40,7 +40,7 @@ public abstract partial class Tween : IWaitable
     public Tween Loop(int times = -1) { (loops_, yoyo_) = (times, false); return this; }
     /// <summary>Runs that often, there and back in turn (two are one way there and one back); -1 is for ever.</summary>
     public Tween Yoyo(int times = -1) { (loops_, yoyo_) = (times, true); return this; }
-    /// <summary>Follows the wall clock, not the game's.</summary>
+    /// <summary>Runs in real time: <see cref="Clock.Scale"/> neither slows it nor speeds it up.</summary>
     public Tween RealTime(bool real = true) { realTime_ = real; return this; }
     /// <summary>A name to find it by; any number of tweens can share one.</summary>
     public Tween Id(object id) { id_ = id; return this; }

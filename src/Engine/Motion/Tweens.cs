@@ -11,7 +11,8 @@ public static class Tweens
     public static void Kill(object key, bool complete = false) => All.Each(key, complete ? static t => t.Kill(true) : static t => t.Kill());
 
     /// <summary>
-    /// Ends all that moves: with completion what asks for it, the rest silently. Calls that were put off still come: somebody waits for them.
+    /// Ends all motions, but not the calls put off by <c>Tween.Call</c>: somebody waits for them. What has asked for it by
+    /// <see cref="Tween.CompleteWhenStopped"/> is put at its end first.
     /// </summary>
     public static void StopAll() => All.Each(null, static t =>
     {

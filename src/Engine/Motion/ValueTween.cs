@@ -57,7 +57,7 @@ public abstract partial class Tween
     }
 }
 
-/// <summary>Time that passes.</summary>
+/// <summary>A wait: a motion that moves nothing.</summary>
 internal sealed class Interval : Tween
 {
     public Interval(float seconds) => Length = seconds;

@@ -6,22 +6,22 @@ namespace Engine.Testing;
 /// <summary>Something that the window shows: a text, a picture, or what takes taps.</summary>
 /// <param name="Path">The ids around it and its own, the outermost first: "Card/Buttons/Okay".</param>
 /// <param name="X">In canvas units from the middle of the screen, as <paramref name="Y"/>, which goes upwards.</param>
-/// <param name="Text">Its own; of what takes taps, the first on it.</param>
-/// <param name="TakesTaps">Nothing lies over its middle, and it's switched on.</param>
+/// <param name="Text">Its own text; for what takes taps, the first text on it.</param>
+/// <param name="TakesTaps">Whether a tap on its middle reaches it, and it's switched on.</param>
 public sealed record Sight(string Path, float X, float Y, string Text, string Art, bool TakesTaps)
 {
     /// <summary>For developers: with this argument the program answers each line that it reads with all it shows, as one line of JSON.</summary>
     public const string Argument = "--describe";
 
-    /// <summary>What asks for the bytes that objects take, after a collection.</summary>
+    /// <summary>The line that asks how many bytes objects take, after a garbage collection.</summary>
     internal const string Memory = "memory";
 
-    /// <summary>What asks when the window shows something for the first time: "when IDS", or "when IDS taps" for what must take them.</summary>
+    /// <summary>Begins a line that asks when the window first shows something: "when IDS", or "when IDS taps" when that must also take taps.</summary>
     internal const string When = "when";
 
     public Vector2 Place => new(X, Y);
 
-    /// <summary>Whether these ids are on its way, in this order, and the last one is its own.</summary>
+    /// <summary>Whether its path has these ids in this order, and ends with the last of them.</summary>
     public bool Is(string ids)
     {
         var names = Path.Split('/');

@@ -21,7 +21,7 @@ public sealed class WindowDriver : IDisposable
     private readonly float scale_;
     private readonly int width_, height_;
 
-    /// <summary>What this machine lacks for it, or null.</summary>
+    /// <summary>What this machine lacks to play a program in this way; null when it lacks nothing.</summary>
     public static string? Missing => !OperatingSystem.IsLinux() ? "a virtual screen"
         : tools_.FirstOrDefault(t => !(Environment.GetEnvironmentVariable("PATH") ?? "").Split(':').Any(f => File.Exists(Path.Combine(f, t))));
 
