@@ -82,7 +82,7 @@ public static class Art
     /// <summary>Whether a picture has one colour, which whoever shows it can choose.</summary>
     public static bool IsGlyph(string path) => Find(path)?.IsGlyph ?? false;
 
-    /// <summary>The picture in at least that many pixels, to keep.</summary>
+    /// <summary>The picture for that many pixels, to keep. A small bitmap isn't enlarged.</summary>
     public static SKImage? Image(string path, int width, int height)
     {
         var raster = Find(path, width, height, out var image);
@@ -91,10 +91,10 @@ public static class Art
         return raster.Image;
     }
 
-    /// <summary>The picture in at least that many pixels, good until the frame ends.</summary>
+    /// <summary>The picture for that many pixels, good until the frame ends.</summary>
     internal static SKImage? Borrow(string path, int width, int height) => Find(path, width, height, out var image)?.Image ?? image;
 
-    /// <summary>The picture in at least that many pixels, good for as long as it's held.</summary>
+    /// <summary>The picture for that many pixels, good for as long as it's held.</summary>
     internal static SKImage? Hold(ref Raster? held, string path, int width, int height)
     {
         var raster = Find(path, width, height, out var image);
@@ -102,13 +102,13 @@ public static class Art
         return raster?.Image ?? image;
     }
 
-    /// <summary>Whether large pictures are shown out of focus until they are drawn, as in a window, instead of keeping it waiting.</summary>
+    /// <summary>Whether large pictures are shown out of focus at first, so that a window needn't wait until they are drawn.</summary>
     public static bool CanBlur { get; set; }
 
-    /// <summary>How much smaller a large picture is at first.</summary>
+    /// <summary>How many times smaller a large picture is drawn at first, to be shown out of focus.</summary>
     internal const int Blurred = 8;
 
-    /// <summary>Whether a picture takes so long to draw that everybody would wait for it.</summary>
+    /// <summary>Whether a picture isn't drawn yet, and is so large that everybody would wait for it.</summary>
     internal static bool IsLate(string path, int width, int height) =>
         CanBlur && (long)width * height >= Large && Find(path) is { Vector: not null } source && !Find(path, source, width, height).IsDrawn;
 
@@ -132,7 +132,7 @@ public static class Art
         while (late_.TryDequeue(out var next))
         {
             try { _ = next.Raster.Image; }
-            // Whoever draws it comes upon the same.
+            // Whoever shows the picture meets the same failure.
             catch { }
             next.Drawn?.Invoke();
         }
@@ -166,7 +166,7 @@ public static class Art
     /// <summary>The vector art on the screen, and in how many pixels each is kept.</summary>
     public static IReadOnlyList<(string Path, int Width, int Height)> Shown => rasters_.Held;
 
-    /// <summary>Draws several at once, on all processors, for a screen that opens.</summary>
+    /// <summary>Draws several pictures at once, on all processors, for a screen that opens.</summary>
     internal static void Draw(List<(string Path, int Width, int Height)> pictures)
     {
         HashSet<Raster>? wanted = null;
@@ -220,7 +220,7 @@ public static class Art
         return true;
     }
 
-    /// <summary>Makes room once a picture is painted: what it needed stays.</summary>
+    /// <summary>Frees memory once a frame is painted. The art that this frame needed stays.</summary>
     internal static void EndFrame()
     {
         rasters_.EndFrame();

@@ -4,7 +4,7 @@ namespace Engine;
 
 public enum CanvasLayer { Default, Front, TopMost }
 
-/// <summary>What lies below it is drawn together, at its place in the order of layers and numbers.</summary>
+/// <summary>Draws all objects below it together, in front of others or behind them as its layer and order say.</summary>
 public sealed class Canvas : Component
 {
     private CanvasLayer layer_;
@@ -19,7 +19,7 @@ public sealed class Canvas : Component
     /// <summary>Whether its children are drawn from the greatest <see cref="Frame.Z"/> to the smallest: for boards.</summary>
     public bool SortsByDepth { get => sortsByDepth_; set { if (sortsByDepth_ != value) { sortsByDepth_ = value; Stage.Redraw(); } } }
 
-    /// <summary>Canvas units that a unit below it takes, for boards measured in units of their own; 0 leaves them alike.</summary>
+    /// <summary>How many canvas units one unit below it measures, for boards with units of their own; 0 leaves both the same.</summary>
     public float WorldUnits
     {
         get => units_;

@@ -43,7 +43,7 @@ public class Cube : Graphic
     /// <summary>Degrees about each axis: first z, then x, then y.</summary>
     public Vector3 Rotation { get => rotation_; set { if (rotation_ != value) { rotation_ = value; Changed(); } } }
 
-    /// <summary>How far a corner reaches out that points sideways.</summary>
+    /// <summary>How far a corner that points sideways reaches out of the frame.</summary>
     protected internal override float Overflow => Frame.Width * .15f;
 
     private Matrix4x4 Turn
@@ -166,7 +166,7 @@ public class Cube : Graphic
         canvas.Restore();
     }
 
-    /// <summary>The points around all others, in order.</summary>
+    /// <summary>The outermost of the points, in order around all others.</summary>
     private static SKPoint[] Hull(Span<SKPoint> points)
     {
         points.Sort(static (a, b) => a.X != b.X ? a.X.CompareTo(b.X) : a.Y.CompareTo(b.Y));

@@ -26,7 +26,8 @@ internal struct DrawItem
     public SKRect Bounds;
 
     /// <summary>
-    /// Sizes beside that at rest: below the first an item needs pixels of its own, below the second it only passes by and takes those at hand.
+    /// Below these shares of its size at rest, an item isn't drawn from the pixels made for rest any more: the first is for an item that stands
+    /// still, the second for one that moves.
     /// </summary>
     public const float Small = .4f, Tiny = .25f;
 
@@ -58,11 +59,11 @@ internal sealed class DrawList(Stage stage)
 
     public List<DrawItem> Items { get; private set; } = [];
     public bool HasSides { get; private set; }
-    /// <summary>Pixels of the canvas.</summary>
+    /// <summary>Where the canvas lies in the picture, in pixels.</summary>
     public SKRect CanvasArea => canvas_;
 
     /// <summary>Lists the whole stage for a picture of that size, or one part of it, which then fills the picture.</summary>
-    /// <param name="eye">Fills the picture with what stands there instead.</param>
+    /// <param name="eye">The frame whose area fills the picture, in place of the screen or a part.</param>
     public void Fill(int width, int height, SceneObject? part = null, Frame? eye = null)
     {
         toEye_ = eye != null && Matrix3x2.Invert(eye.World, out var inverse) ? inverse : null;
@@ -167,7 +168,7 @@ internal sealed class DrawList(Stage stage)
         for (var i = 0; i < children.Count; i++)
         {
             if (!children[i].IsActive) continue;
-            // Behind those of the same depth that came before it.
+            // After those of the same depth that came before it.
             var at = byDepth_.Count;
             while (at > first && byDepth_[at - 1].Frame.Z < children[i].Frame.Z) at--;
             byDepth_.Insert(at, children[i]);
@@ -203,7 +204,7 @@ internal sealed class DrawList(Stage stage)
     }
 
     /// <summary>Lets what reaches from edge to edge of the canvas go on to the edges of the window.</summary>
-    /// <param name="isWide">Whether it has the sides already, and is as broad as it wants to be.</param>
+    /// <param name="isWide">Whether it stands in a <see cref="WideArea"/>, and is as broad there as it should be.</param>
     private bool Widen(ref SKRect rect, in SKMatrix matrix, bool isWide)
     {
         if (matrix.SkewX != 0 || matrix.SkewY != 0 || matrix.ScaleX <= 0 || matrix.ScaleY <= 0) return false;

@@ -49,7 +49,7 @@ public abstract class Graphic : Component
     /// <summary>Whether drawing costs so much that a picture of the result is worth keeping.</summary>
     protected internal virtual bool IsCostly => false;
 
-    /// <summary>Whether so many of its pixels are drawn sooner than kept and copied, although it's costly.</summary>
+    /// <summary>Whether drawing that many pixels is quicker than keeping and copying them, although the graphic is costly.</summary>
     internal virtual bool IsDrawnSooner(long pixels, float opacity) => false;
 
     /// <summary>Whether what was just drawn is out of focus, and will be sharp soon.</summary>
@@ -123,7 +123,7 @@ public abstract class Graphic : Component
         finally { color_ = own; }
     }
 
-    /// <summary>Effects on the same object change vertices and material before it is painted.</summary>
+    /// <summary>Lets the effects on the same object change vertices and material before the graphic is painted.</summary>
     internal void UseEffects()
     {
         mesh_ ??= new GraphicMesh(this);

@@ -14,7 +14,7 @@ public interface IMaterialEffect
     Material? ChangeMaterial(Material? material);
 }
 
-/// <summary>Base of both: has the graphic drawn anew when it is switched on and off.</summary>
+/// <summary>Base of all effects on a graphic: has the graphic drawn anew when the effect is switched on or off.</summary>
 public abstract class GraphicEffect : Component
 {
     /// <summary>The graphic on the same object, or null.</summary>

@@ -73,7 +73,7 @@ internal sealed class KeptPicture
         && Math.Abs(matrix.ScaleX - item.RestScale) < 1e-4f * item.RestScale;
 
     /// <summary>
-    /// The place of a graphic that will be kept, and draws itself this time: where its pixels will stand, for a part of it may be painted from them.
+    /// Where to draw a graphic that isn't kept yet: exactly where its kept pixels will stand, for later a part of it may be painted from them.
     /// </summary>
     public static SKMatrix PlaceFor(in DrawItem item, Graphic graphic)
     {

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Cuts what lies below it, its own object's graphics excepted.</summary>
+/// <summary>Cuts off what the objects below it draw outside its outline. The graphics on its own object stay whole.</summary>
 public abstract class Mask : Component
 {
     private int version_;

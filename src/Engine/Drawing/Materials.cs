@@ -8,7 +8,7 @@ public sealed record MaterialPainting(SKCanvas Canvas, Graphic Graphic, Material
     /// <summary>Draws the graphic as it would be without a material.</summary>
     public void DrawPlain() => Graphic.Draw(Canvas, Rect, Opacity);
 
-    /// <summary>Draws the graphic without its colour: what a painter that brings its own has to fill.</summary>
+    /// <summary>Draws the graphic in white, for a painter that brings colours of its own.</summary>
     public void DrawWhite() => Graphic.DrawWhite(Canvas, Rect, Opacity);
 }
 

@@ -27,9 +27,9 @@ public class ParticleEmitter : Graphic
         new(0xFF, 0x92, 0x36), new(0xE2, 0x3E, 0x4E), new(0xFF, 0xCB, 0x3B), new(0x2F, 0xA3, 0x60), new(0x37, 0x83, 0xDE),
         new(0xFF, 0xF9, 0xEC),
     ];
-    /// <summary>In one burst.</summary>
+    /// <summary>How many particles one burst throws.</summary>
     public int Count { get; set; } = 60;
-    /// <summary>Thrown each second without any burst.</summary>
+    /// <summary>How many particles are thrown each second, without any burst.</summary>
     public float Rate { get; set; }
     /// <summary>Whether it bursts when it's shown.</summary>
     public bool BurstsWhenShown { get; set; }
@@ -37,7 +37,7 @@ public class ParticleEmitter : Graphic
     public Vector2 Speed { get; set; } = new(600, 1500);
     /// <summary>Degrees: 90 is upwards.</summary>
     public float Direction { get; set; } = 90;
-    /// <summary>Degrees to both sides together.</summary>
+    /// <summary>The angle over which particles fly apart, in degrees, both sides of the direction together.</summary>
     public float Spread { get; set; } = 80;
     /// <summary>Downwards, in units a second, a second.</summary>
     public float Gravity { get; set; } = 1600;
@@ -47,7 +47,7 @@ public class ParticleEmitter : Graphic
     public Vector2 Lifetime { get; set; } = new(1.6f, 2.8f);
     /// <summary>Least and most.</summary>
     public Vector2 Size { get; set; } = new(18, 34);
-    /// <summary>Most degrees a second.</summary>
+    /// <summary>How fast particles turn at most, in degrees a second.</summary>
     public float Spin { get; set; } = 360;
     /// <summary>How fast everything goes.</summary>
     public float Pace { get; set; } = 1;

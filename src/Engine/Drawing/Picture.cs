@@ -75,7 +75,7 @@ public class Picture : Graphic, IMeasured
     public bool KeepAspect { get => keepAspect_; set => Set(ref keepAspect_, value); }
     /// <summary>Mirrored left to right.</summary>
     public bool Flip { get => flip_; set => Set(ref flip_, value); }
-    /// <summary>Whether it's drawn mirrored. What points to a side points to the other one where it stands mirrored.</summary>
+    /// <summary>Whether it's drawn mirrored. Art that points to a side, such as an arrow, is turned where its frame stands mirrored.</summary>
     private bool IsFlipped => flip_ != (Frame.IsMirrored && Array.Exists(pointing_, end => art_.EndsWith(end, StringComparison.Ordinal)));
     private static readonly string[] pointing_ = ["-left", "-right", "/hand-pointer", "/back", "/login", "/logout", "/hero-play"];
 
@@ -163,7 +163,7 @@ public class Picture : Graphic, IMeasured
         }
     }
 
-    /// <summary>Draws what a picture that reaches across the canvas shows beside it: itself, as in a mirror.</summary>
+    /// <summary>Draws what a picture that reaches across the canvas shows beside it: itself or <see cref="Sides"/>, as in a mirror.</summary>
     private void DrawSides(SKCanvas canvas, SKRect own, Vector2 native, SKRect window, SKPaint paint)
     {
         var area = Fit(own, native);

@@ -32,8 +32,8 @@ internal sealed class Raster(int width, int height, Func<SKImage?> draw)
     }
 }
 
-/// <summary>Pictures in pixels by what they show. Those that somebody holds stay, and of the others those used last.</summary>
-/// <param name="mostIdle">Pixels of those that nobody holds.</param>
+/// <summary>Keeps pictures in pixels, by what they show. A picture that somebody holds stays; of the others, those that were used last stay.</summary>
+/// <param name="mostIdle">How many pixels of pictures that nobody holds are kept.</param>
 internal sealed class RasterStore<TKey>(long mostIdle) where TKey : notnull
 {
     private readonly Dictionary<TKey, Raster> all_ = [];
@@ -71,7 +71,7 @@ internal sealed class RasterStore<TKey>(long mostIdle) where TKey : notnull
         get { lock (lock_) return [.. all_.Where(raster => raster.Value.Holders > 0).Select(raster => raster.Key)]; }
     }
 
-    /// <summary>Lets go of one and holds another instead.</summary>
+    /// <summary>Lets go of one picture and holds another instead.</summary>
     public void Hold(ref Raster? held, Raster? next)
     {
         if (held == next) return;
@@ -108,7 +108,7 @@ internal sealed class RasterStore<TKey>(long mostIdle) where TKey : notnull
             foreach (var (key, raster) in all_.Where(r => r.Value.Holders == 0).ToArray()) Drop(key, raster);
     }
 
-    /// <summary>Forgets all of them; who holds one still has it.</summary>
+    /// <summary>Forgets all pictures; whoever holds one still has it.</summary>
     public void Clear()
     {
         lock (lock_)

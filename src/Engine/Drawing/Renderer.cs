@@ -105,7 +105,7 @@ public sealed class Renderer(Stage stage) : IDisposable
         if (onProcessor_) KeepPictures();
     }
 
-    /// <summary>Draws what is dear to draw once, on all processors.</summary>
+    /// <summary>Draws what is dear to draw, and is therefore kept, on all processors at once.</summary>
     private void KeepPictures()
     {
         HashSet<Raster>? fresh = null;
@@ -116,7 +116,7 @@ public sealed class Renderer(Stage stage) : IDisposable
             {
                 if (item.Graphic.Keep(item) is { } raster) (fresh ??= []).Add(raster);
             }
-            // It says so again when it's painted.
+            // The same failure comes again when it's painted, and is logged then.
             catch (Exception) { }
         }
         if (fresh?.Count > 1) Raster.Draw(fresh);
@@ -173,7 +173,7 @@ public sealed class Renderer(Stage stage) : IDisposable
         return moves;
     }
 
-    /// <summary>Whether an item comes in much smaller than it will be: it's about to grow.</summary>
+    /// <summary>Has a new item painted, and says whether it comes in much smaller than it will be: it's about to grow.</summary>
     private bool Arrives(ref DrawItem item, SKRectI whole)
     {
         item.IsStill = item.Size >= DrawItem.Small;
@@ -339,7 +339,7 @@ public sealed class Renderer(Stage stage) : IDisposable
         }
     }
 
-    /// <summary>From a pixel of a picture of that size (y downwards) to the world.</summary>
+    /// <summary>Turns a pixel of a picture of that size (y downwards) into a point of the world.</summary>
     public Vector2 ToWorld(Vector2 pixel, Vector2 pictureSize)
     {
         var scale = Math.Min(pictureSize.X / stage.ScreenSize.X, pictureSize.Y / stage.ScreenSize.Y);

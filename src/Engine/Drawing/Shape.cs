@@ -54,7 +54,7 @@ public class Shape : Graphic
     public SKColor LipColor { get => lipColor_; set => Set(ref lipColor_, value); }
     /// <summary>How far the face is pushed down onto the lip.</summary>
     public float Press { get => press_; set => Set(ref press_, value); }
-    /// <summary>Y grows upwards: a shadow below has a negative one.</summary>
+    /// <summary>How far the shadow is moved. Y grows upwards: a shadow below the shape has a negative one.</summary>
     public Vector2 ShadowOffset { get => shadowOffset_; set => Set(ref shadowOffset_, value); }
     public float ShadowBlur { get => shadowBlur_; set => Set(ref shadowBlur_, value); }
     public SKColor ShadowColor { get => shadowColor_; set => Set(ref shadowColor_, value); }
@@ -73,7 +73,8 @@ public class Shape : Graphic
     protected internal override bool FillsSides => kind_ == ShapeKind.Box;
     protected internal override bool IsCostly => fill_.Length > 1 || IsBuiltUp || !IsUniform;
     /// <summary>
-    /// Whether drawing it anew is faster. Where all rows have one colour each, a column is copied; what shines through would show its lip under its face.
+    /// Whether drawing it anew is faster than keeping it. Where every row has one colour, only a column is worked out, and copied. What shines
+    /// through is kept: else its lip would show under its face.
     /// </summary>
     internal override bool IsDrawnSooner(long pixels, float opacity) => pixels >= LargerPixels && kind_ == ShapeKind.Box && angle_ == 90
         && gradient_ == GradientKind.Linear

@@ -30,7 +30,7 @@ public sealed class SpriteOutline : Graphic
             Set(ref art_, value);
         }
     }
-    /// <summary>About how long the picture is along the band: as often as it fits, it's repeated. 0 lays one all round.</summary>
+    /// <summary>About how long one copy of the picture is along the band, which is filled with whole copies. 0 stretches a single one all round.</summary>
     public float Period { get => period_; set => Set(ref period_, value); }
     public float OutlineWidth { get => _outlineWidth; set => Set(ref _outlineWidth, value); }
     /// <summary>The radius of every corner of the box, unless each has its own.</summary>
@@ -45,7 +45,7 @@ public sealed class SpriteOutline : Graphic
     protected internal override float Overflow => Math.Max(0, _outlineWidth);
     protected internal override bool IsCostly => true;
 
-    /// <summary>From the lower left, clockwise.</summary>
+    /// <summary>The radius of each corner, from the lower left clockwise.</summary>
     public Vector4 GetCornerRadii(Box rectangle)
     {
         var half = Math.Min(rectangle.Width, rectangle.Height) / 2;

@@ -8,7 +8,9 @@ public sealed partial class Stage
 
     public Renderer Renderer => renderer_ ??= new Renderer(this);
 
-    /// <summary>One part alone on a transparent ground, or all that the screen shows; out of focus when a blur is given, in canvas units.</summary>
+    /// <summary>
+    /// Makes an image of one part alone, on a transparent ground, or of all that the screen shows. A blur, in canvas units, puts it out of focus.
+    /// </summary>
     public SKImage Capture(int width, SceneObject? part = null, float blur = 0)
     {
         Layout.Rebuild();

@@ -13,7 +13,7 @@ internal static class Strips
     [field: ThreadStatic]
     public static bool LeaveRoom { get; set; }
 
-    /// <summary>Whether strips pay: less is drawn sooner than shared out.</summary>
+    /// <summary>Whether a picture has enough pixels to be drawn faster in strips than by one processor.</summary>
     public static bool Pay(long pixels) => pixels >= Least;
 
     public static void Draw(SKPixmap pixels, SKRectI area, SKMatrix matrix, SKPicture calls)

@@ -64,7 +64,7 @@ public sealed class VertexList
         }
     }
 
-    /// <summary>For the canvas, where y runs downwards.</summary>
+    /// <summary>The mesh in the form that a canvas draws, where y runs downwards.</summary>
     public SKVertices ToSkia()
     {
         var (positions, colors) = (new SKPoint[Count], new SKColor[Count]);

@@ -10,7 +10,7 @@ namespace Engine;
 /// </summary>
 internal static class Bidi
 {
-    /// <summary>Isolates further in count as neutral characters.</summary>
+    /// <summary>Isolates that are nested deeper count as neutral characters.</summary>
     private const int Deepest = 125;
 
     private enum Kind : byte { Left, Right, Arabic, Digit, ArabicDigit, Sign, Unit, Comma, Mark, Neutral }

@@ -7,7 +7,7 @@ public sealed class EvenLetters : Component
 {
     private int seen_ = -1;
 
-    /// <summary>The names of their objects.</summary>
+    /// <summary>The names of the objects whose labels get letters of one size.</summary>
     public string[] Labels { get; set; } = ["Label"];
 
     protected internal override void OnEnabled()

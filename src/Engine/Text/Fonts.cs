@@ -4,9 +4,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>
-/// The typefaces, all under "Fonts/": Inter for what it has, others for other scripts, then those of the system.
-/// </summary>
+/// <summary>The typefaces: Inter for the characters that it has, the others under "Fonts/" for other scripts, then those of the system.</summary>
 public static class Fonts
 {
     private sealed record Family(string Name, SKTypeface Regular, SKTypeface Bold, bool HasBold)
@@ -18,7 +16,7 @@ public static class Fonts
     private static readonly Lazy<Dictionary<int, SKTypeface>> inter_ = new(LoadInter);
     private static readonly Lazy<Family[]> shipped_ = new(LoadShipped);
     private static readonly ConcurrentDictionary<(int Rune, int Weight), SKTypeface> fallbacks_ = new();
-    /// <summary>How a font for coloured pictures is asked for; else one with plain outlines may come first.</summary>
+    /// <summary>The language tag that asks for a font with coloured emoji; without it one with plain outlines may come first.</summary>
     private static readonly string[] emoji_ = ["und-Zsye"];
     private static readonly ConcurrentDictionary<int, SKTypeface> weights_ = new();
     private static readonly ConcurrentDictionary<SKTypeface, SKFont> probes_ = new();
@@ -43,10 +41,10 @@ public static class Fonts
 
     internal static bool Has(SKTypeface face, int rune) => probes_.GetOrAdd(face, static f => new SKFont(f)).ContainsGlyph(rune);
 
-    /// <summary>Whether a typeface stands in for a bold one that there isn't.</summary>
+    /// <summary>Whether this regular typeface is also used for bold text, because its family has no bold one.</summary>
     internal static bool IsTooThin(SKTypeface face) => shipped_.IsValueCreated && Array.Exists(shipped_.Value, f => !f.HasBold && f.Bold == face);
 
-    // Those with letters of all kinds and no bold ones come last.
+    // Fonts without a bold typeface come last: they have letters of all kinds.
     private static Family[] LoadShipped() => [.. Resources.List("Fonts", ".ttf").Where(f => f.EndsWith("-Regular") && !f.StartsWith(Main)).Select(f =>
     {
         var file = Resources.Find(f, ".ttf");

@@ -55,7 +55,7 @@ public class Label : Graphic, IMeasured
     public float FontSize { get => size_; set => Set(ref size_, value); }
     /// <summary>When set, text that doesn't fit shrinks down to this size.</summary>
     public float SmallestSize { get => least_; set => Set(ref least_, value); }
-    /// <summary>The largest size that the texts beside it have room for; 0 when it stands alone.</summary>
+    /// <summary>The size that the letters may have at most, so that they are no larger than in the texts beside this one; 0 for no limit.</summary>
     internal float LargestSize
     {
         set
@@ -67,7 +67,7 @@ public class Label : Graphic, IMeasured
         }
     }
 
-    /// <summary>The size that it would have alone.</summary>
+    /// <summary>The size that the letters would have without the texts beside this one.</summary>
     internal float OwnSize
     {
         get
@@ -77,13 +77,15 @@ public class Label : Graphic, IMeasured
         }
     }
 
-    /// <summary>The path of a font for what it has letters for; the usual ones otherwise.</summary>
+    /// <summary>The path of a font. Letters that it lacks come from the usual fonts.</summary>
     public string Font { get => font_; set => Set(ref font_, value); }
     public int FontWeight { get => weight_; set => Set(ref weight_, value); }
     public TextAlign Align { get => align_; set => Set(ref align_, value); }
     public TextAnchor Anchor { get => anchor_; set => Set(ref anchor_, value); }
     public bool Wraps { get => wraps_; set => Set(ref wraps_, value); }
-    /// <summary>Text on one line that is too long ends in dots. A name does so in any case, once it can't be smaller.</summary>
+    /// <summary>
+    /// Whether text on one line ends in dots when it's too long. Text without tags, such as a name, also does when it can't shrink any further.
+    /// </summary>
     public bool Shortens { get => shortens_; set => Set(ref shortens_, value); }
     /// <summary>Whether all digits take the same room, so that a running counter stands still.</summary>
     public bool EvenDigits { get => evenDigits_; set => Set(ref evenDigits_, value); }
@@ -144,7 +146,7 @@ public class Label : Graphic, IMeasured
         return Build(rich_ ? RichText.Parse(text_, style) : [new TextSpan(text_, style)], style, width, wraps);
     }
 
-    /// <summary>The layout of the text in its full size. It's measured in a width, and mostly drawn in the same one.</summary>
+    /// <summary>The layout of the text in its full size. The latest is kept: text is mostly drawn in the width in which it was measured.</summary>
     private TextLayout Whole(float width)
     {
         LookAround();
@@ -166,7 +168,7 @@ public class Label : Graphic, IMeasured
     /// <summary>Whether a word goes on in the next line, in the midst of its letters.</summary>
     public bool SplitsWords => Place(Frame.DrawRect).Layout.SplitsWords;
 
-    /// <summary>What its letters take of the world.</summary>
+    /// <summary>The part of the world that the lines of text cover.</summary>
     public Box Ink
     {
         get
@@ -288,7 +290,7 @@ public class Label : Graphic, IMeasured
         }
     }
 
-    /// <summary>The size of the text on one line for each line break in it.</summary>
+    /// <summary>The size of the text when it's broken nowhere but at its own line breaks.</summary>
     public Vector2 PreferredSize
     {
         get

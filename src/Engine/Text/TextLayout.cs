@@ -189,7 +189,7 @@ internal sealed class TextLayout
         return words;
     }
 
-    /// <summary>A dot between two things stays with the first. French has blanks before the others, and many languages before per cent.</summary>
+    /// <summary>No line begins with these, though a blank stands before them: in French before punctuation, in many languages before per cent.</summary>
     private const string NeverFirst = "!?:;»·%٪";
 
     /// <summary>Where a line may end.</summary>
@@ -205,7 +205,7 @@ internal sealed class TextLayout
     private static void Split(List<Word> words, ref Word word, TextSpan span, int start, int end, int from, byte level, float width)
     {
         var rest = span.Text[start..end];
-        // One that began in another way is left to stick out.
+        // A word that began in another style or direction is left to stick out.
         if (word.Runs[0].Start < from || width <= span.Style.Size) return;
         while (rest.Length > 0)
         {
@@ -235,7 +235,7 @@ internal sealed class TextLayout
         }
     }
 
-    /// <summary>As much of a word as finds room before one of the places where it may be parted.</summary>
+    /// <summary>The longest part of a word that has room and ends at a soft hyphen; null when there is none.</summary>
     private static (Word Head, int Length)? Hyphenate(string text, int from, TextStyle style, byte level, float width)
     {
         for (var at = text.LastIndexOf(SoftHyphen); at > 0; at = text.LastIndexOf(SoftHyphen, at - 1))
