@@ -56,7 +56,7 @@ public class Button : Control, IPointerClick
     }
 }
 
-/// <summary>A button without a look for being pressed, as a picture or a card: all of it gives way.</summary>
+/// <summary>A button that shrinks while it's pressed: for pictures and cards, which have no other look for that.</summary>
 public sealed class ScalableButton : Button
 {
     private Vector2 m_InitialScale, pressed_;

@@ -28,21 +28,21 @@ public sealed class CellList : Component
 
     /// <summary>Cells in a row.</summary>
     public int Columns { get => LeastWidth > 0 ? Math.Max(1, (int)((Room + SideGap) / (LeastWidth + SideGap))) : field; set; } = 1;
-    /// <summary>The room that a cell needs at least: as many stand beside one another as have it; 0 for the number that is given.</summary>
+    /// <summary>The least width of a cell: as many stand in a row as have room. 0 for the number that <see cref="Columns"/> was set to.</summary>
     public float LeastWidth { get; set; }
     public Vector2 Spacing { get; set; } = new(16);
     /// <summary>Left, top, right, bottom.</summary>
     public Vector4 Padding { get; set; }
 
-    /// <summary>Shows an item in a cell. The cell still looks as the item before left it.</summary>
+    /// <summary>Shows an item in a cell, which still looks as its last item has left it.</summary>
     public Action<int, SceneObject>? Fill { get; set; }
-    /// <summary>Tells an item from the others where their places may change: a row that waits for an answer stays with it.</summary>
+    /// <summary>Gives what identifies an item, for lists in which items change places: a cell that waits for an answer then stays with its item.</summary>
     public Func<int, object>? ItemOf { get; set; }
     /// <summary>A cell went out of sight.</summary>
     public Action<SceneObject>? Returned { get; set; }
     /// <summary>The length of each row where they differ; the cell's own otherwise.</summary>
     public Func<int, float>? LengthOf { get; set; }
-    /// <summary>Fills the cell that stands in for the docked one; <see cref="Fill"/> otherwise.</summary>
+    /// <summary>Fills the copy of the docked row that stays at the edge; <see cref="Fill"/> does when this isn't set.</summary>
     public Action<int, SceneObject>? FillDocked { get; set; }
 
     public ScrollView View => view_ ??= Object.GetComponentInParent<ScrollView>() ?? throw new InvalidOperationException($"{Object} is in no scroll view");
@@ -65,7 +65,7 @@ public sealed class CellList : Component
     public IEnumerable<(int Index, SceneObject Cell)> Visible =>
         shown_.Where(s => s.Key >= sight_.From && s.Key < sight_.To).OrderBy(s => s.Key).Select(s => (s.Key, s.Value));
 
-    /// <summary>Works everything out anew; the place in the list stays.</summary>
+    /// <summary>Measures the list and fills its cells anew. It stays scrolled to the same place.</summary>
     public void Refill()
     {
         // The last first, so that each row gets its own cell again: somebody may be pressing it.

@@ -65,7 +65,7 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
         OnStateChanged(state);
     }
 
-    /// <summary>Whether anything on it waits.</summary>
+    /// <summary>Whether any control on an object waits for an answer.</summary>
     public static bool WaitsOn(SceneObject item) => item.GetComponentsInChildren<Control>(true).Any(control => control.IsWaiting);
 
     protected virtual void OnStateChanged(SelectionState state) { }

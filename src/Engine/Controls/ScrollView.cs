@@ -43,7 +43,10 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
         }
     }
 
-    /// <summary>From the content's upper left corner, right and down; from the right corner to the left where that is mirrored.</summary>
+    /// <summary>
+    /// How far the view has been scrolled: right and down from the content's upper left corner.
+    /// In mirrored content it's left and down from the right corner.
+    /// </summary>
     public Vector2 Offset
     {
         get => offset_;
@@ -74,7 +77,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
 
     public void Stop() => (velocity_, ride_) = (default, 0);
 
-    /// <summary>Leaves what lies beyond the ends, at once: the content grew shorter.</summary>
+    /// <summary>Scrolls back at once to where there still is content, when that has grown shorter.</summary>
     internal void StayWithin()
     {
         if (Beyond(offset_) == default) return;

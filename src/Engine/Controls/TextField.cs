@@ -24,7 +24,7 @@ public class TextField : Control, IPointerClick, IDraggable
     /// <summary>How many characters it takes; 0 for any number.</summary>
     public int Limit { get; set; }
     public TextKind Kind { get; set; }
-    /// <summary>Further say in what may be written.</summary>
+    /// <summary>Says which characters may be written, of those that <see cref="Kind"/> allows.</summary>
     public Func<char, bool>? Allows { get; set; }
 
     public event Action<string>? Changed;
@@ -115,7 +115,7 @@ public class TextField : Control, IPointerClick, IDraggable
         return true;
     }
 
-    /// <summary>The next place between two letters; one with its marks, or an emoji of several parts, is one letter.</summary>
+    /// <summary>The next place for the caret, forwards or back. A letter with its marks, or an emoji of several parts, is passed at once.</summary>
     private int Step(int from, int by)
     {
         var (before, after) = (0, 0);

@@ -6,7 +6,7 @@ public class Toggle : Control, IPointerClick
     [Bound(Optional = true)] public Label? Label { get; set; }
 
     public event Action<bool>? Changed;
-    /// <summary>It was pressed while it's the chosen one of its group, and stays that.</summary>
+    /// <summary>The toggle was pressed although it's on already, in a group that always keeps one on.</summary>
     public event Action? PressedAgain;
 
     public Toggle() => TakesBack = true;

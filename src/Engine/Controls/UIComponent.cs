@@ -74,7 +74,7 @@ public sealed class UIComponent : Component
         (OverRideParentState ? GetComponent<Control>() : Object.GetComponentInParent<Control>())?.State ?? SelectionState.Normal;
     private void RefreshVisualState() => DoStateTransition(CurrentSelectionState);
 
-    /// <summary>Whether it doesn't follow the state of the one around it.</summary>
+    /// <summary>Whether it has a state of its own, instead of following the UIComponent around it.</summary>
     public bool OverRideParentState { get; set; }
 
     protected internal override void OnEnabled() => DoStateTransition(CurrentSelectionState, true);

@@ -29,6 +29,6 @@ public sealed class InputQueue
     public void Press(Key key, bool shift = false, bool control = false) => events_.Enqueue(new KeyInput(key, shift, control));
     public void Type(string text) => events_.Enqueue(text);
 
-    /// <summary>A <see cref="PointerInput"/>, a <see cref="KeyInput"/> or typed text.</summary>
+    /// <summary>Takes the oldest input: a <see cref="PointerInput"/>, a <see cref="KeyInput"/>, a <see cref="HoverInput"/> or typed text.</summary>
     public bool TryTake(out object? input) => events_.TryDequeue(out input);
 }

@@ -12,7 +12,7 @@ public sealed class Touch
     public Vector2 Start { get; internal init; }
     /// <summary>How far it moved since it was last reported.</summary>
     public Vector2 Delta { get; internal set; }
-    /// <summary>Game-independent seconds since it touched.</summary>
+    /// <summary>Seconds of real time since the finger came down.</summary>
     public double Age => Clock.RealTime - StartTime;
     /// <summary>Whether the pointer went too far for a tap.</summary>
     public bool HasMoved { get; internal set; }
@@ -25,10 +25,10 @@ public sealed class Touch
 // What a component can be told about presses on its object, or on graphics below it that don't want them.
 public interface IPointerDown { void OnPointerDown(Touch touch); }
 public interface IPointerUp { void OnPointerUp(Touch touch); }
-/// <summary>Hears of a pressed finger that comes. Lifting one is leaving too.</summary>
+/// <summary>Told when a pressed finger comes onto the object. When it leaves, or is lifted, <see cref="IPointerExit"/> is told.</summary>
 public interface IPointerEnter { void OnPointerEnter(Touch touch); }
 public interface IPointerExit { void OnPointerExit(Touch touch); }
-/// <summary>Pressed and let go on the same object, without having moved.</summary>
+/// <summary>Told when a finger is let go on the object that it pressed, unless it was a hold, or something else has taken it for a drag.</summary>
 public interface IPointerClick { void OnPointerClick(Touch touch); }
 /// <summary>Pressed for half a second without moving. No click follows.</summary>
 public interface IPointerHold { void OnPointerHold(Touch touch); }
@@ -42,10 +42,10 @@ public interface IPointerHover
 }
 public interface IWheel { void OnWheel(Vector2 amount); }
 
-/// <summary>Takes part in drags.</summary>
+/// <summary>Can be dragged, or moves its content when that is dragged.</summary>
 public interface IDraggable
 {
-    /// <summary>Whether it takes a drag; one that is refused goes to the next one further out.</summary>
+    /// <summary>Whether it takes a drag in that direction. One that is refused goes to the next draggable object around this one.</summary>
     bool AcceptsDrag(Vector2 direction) => true;
     void OnDragBegin(Touch touch);
     void OnDrag(Touch touch);

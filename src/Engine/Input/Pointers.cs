@@ -8,7 +8,7 @@ public sealed class Pointers(Stage stage)
     /// <summary>A press that moves less than this is a tap.</summary>
     public const float Slack = 28;
     private const double HoldTime = .5, DoubleTapTime = .3, HoverTime = .1, WheelTime = .3;
-    /// <summary>Seconds of a frame that count for a double click: what its first half opens may take a while to build.</summary>
+    /// <summary>How many seconds a frame counts at most between the halves of a double click: what the first half opens may take a while to build.</summary>
     private const double LongFrame = .1;
 
     private readonly Dictionary<int, Touch> down_ = [];
@@ -114,7 +114,7 @@ public sealed class Pointers(Stage stage)
         target?.Tell<IPointerHover>(h => Shape = h.ShapeAt(mouse_!.Value));
     }
 
-    /// <summary>The nearest object around the topmost graphic there that wants such events.</summary>
+    /// <summary>Finds the nearest object that wants such events, from the topmost graphic at a point of the world outwards.</summary>
     private SceneObject? Target<T>(Vector2 world) where T : class
     {
         foreach (var graphic in At(world)) return Around<T>(graphic.Object);
@@ -133,7 +133,7 @@ public sealed class Pointers(Stage stage)
         return item;
     }
 
-    /// <summary>What a press there would go to.</summary>
+    /// <summary>The object that a press at a point of the world would go to.</summary>
     public SceneObject? TargetAt(Vector2 world) => Pressed(At(world).FirstOrDefault()?.Object);
 
     private void Down(PointerInput input)
@@ -159,8 +159,8 @@ public sealed class Pointers(Stage stage)
     }
 
     /// <summary>
-    /// Whether a press is the second half of a double click, which isn't meant for what the first one brought there, or laid bare. It neither wants once more
-    /// what the first one has asked for, however fast the answer was, nor takes back what that has opened.
+    /// Whether a press is only the second half of a double click, and does nothing. That is so when the first half has brought something else under
+    /// the finger; and on the same control, when the first half has made the control busy, or a second press would take back the first.
     /// </summary>
     private bool IsSecondHalf(SceneObject? target, Vector2 place)
     {
@@ -332,7 +332,7 @@ public sealed class SingleTouchModeHandler
     public void Release() => _lockCount = Math.Max(0, _lockCount - 1);
 }
 
-/// <summary>Hears of a finger on it before anything else happens.</summary>
+/// <summary>Told when a finger comes down on the object, or on anything in it: what rolls on by itself stops.</summary>
 internal interface IPointerStop { void OnPointerStop(); }
 
 internal static class PointerTargets

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// A column that gives way in a broad window where it would be higher than the room around it: what has a least height becomes lower, then the gaps, and then
-/// it stands in two parts beside each other, or three, with its buttons at the foot of the last.
+/// A column that adapts when a broad window isn't high enough for it. First the items that have a least height become lower, then the gaps. At last
+/// it stands in two or three parts beside each other, with its buttons at the foot of the last part.
 /// </summary>
 public sealed class FoldingColumn : Column
 {
@@ -21,7 +21,7 @@ public sealed class FoldingColumn : Column
     /// <summary>The room left free around it in a broad window: left, top, right, bottom.</summary>
     public Vector4 Distance { get; set; }
 
-    /// <summary>The width in a broad window of a list that has nothing beside it; 0 for the same as ever.</summary>
+    /// <summary>The width in a broad window of a column that is never parted there. 0 for a column that keeps its width, and may be parted.</summary>
     public float BroadWidth { get; set; }
 
     private Vector2 Room => Frame.Parent!.Size - new Vector2(Both(Distance, 0), Both(Distance, 1));
@@ -130,7 +130,9 @@ public sealed class FoldingColumn : Column
         Arrange(1, after, start + room - below + gaps.Between, below - gaps.Between, gaps.Between);
     }
 
-    /// <summary>A high panel stands lower than the middle: its title needs more room above it than there is need for below.</summary>
+    /// <summary>
+    /// Keeps a high panel within <see cref="Distance"/> of the room's edges. It stands lower than the middle then: its title needs room above it.
+    /// </summary>
     private void Stay()
     {
         var (own, moved) = (Frame.AnchoredPosition.Y - moved_, 0f);

@@ -11,7 +11,7 @@ public class Grid : LayoutGroup
     private GridConstraint constraint_;
     private int count_ = 1;
 
-    /// <summary>A width of 0 shares the room between the columns, a height of 0 follows the highest child.</summary>
+    /// <summary>The size of a cell. A width of 0 shares the room between the columns, a height of 0 follows the highest child.</summary>
     public Vector2 Cell { get => cell_; set => Set(ref cell_, value); }
     public Vector2 Spacing { get => spacing_; set => Set(ref spacing_, value); }
     public GridConstraint Constraint { get => constraint_; set => Set(ref constraint_, value); }
@@ -20,7 +20,7 @@ public class Grid : LayoutGroup
     public int Columns { get => constraint_ == GridConstraint.Columns ? count_ : 0; set => (Constraint, Count) = (GridConstraint.Columns, value); }
     public int Rows { get => constraint_ == GridConstraint.Rows ? count_ : 0; set => (Constraint, Count) = (GridConstraint.Rows, value); }
 
-    /// <summary>The least width of a cell: as many columns as have it share the room; 0 for the number that is given.</summary>
+    /// <summary>The least width of a cell: there are as many columns as have room for it. 0 leaves their number to the constraint.</summary>
     public float LeastWidth { get; set => Set(ref field, value); }
 
     private int ColumnsFor(int items, float room) => constraint_ switch

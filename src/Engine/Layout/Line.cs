@@ -5,7 +5,7 @@ public abstract class Line(int main) : LayoutGroup
 {
     private float spacing_, lowered_;
 
-    /// <summary>Between two children.</summary>
+    /// <summary>The gap between two children.</summary>
     public float Spacing { get => spacing_; set => Set(ref spacing_, value); }
     /// <summary>How much lower all children stand than they would, as on the face of a button that is pressed.</summary>
     public float Lowered { get => lowered_; set => Set(ref lowered_, value); }

@@ -17,7 +17,7 @@ public sealed class NotchSafeArea : Component, IArranger
         }
     }
 
-    /// <summary>Whether it goes on to the lower edge all the same.</summary>
+    /// <summary>Whether the object reaches the lower edge of the screen, even where something covers that.</summary>
     public bool FillBottom { get; set; }
 
     protected internal override void OnEnabled() => Refresh();

@@ -14,7 +14,7 @@ public static class ComponentTypes
     private static readonly Dictionary<string, List<Type>> byName_ = new(StringComparer.OrdinalIgnoreCase);
     private static readonly Lock lock_ = new();
 
-    /// <summary>What labels with a token get: the game's own kind of it, when it has one.</summary>
+    /// <summary>The component that shows the text of a token: the game's own class for it, when there is one.</summary>
     internal static Type TokenText { get; private set; } = typeof(TokenText);
 
     /// <summary>Makes the components of an assembly known. Loaded assemblies that use the engine are known by themselves.</summary>
@@ -40,7 +40,7 @@ public static class ComponentTypes
         types.Add(type);
     }
 
-    /// <summary>The type of a name, or null. That isn't remembered, since its assembly may still come.</summary>
+    /// <summary>The component class of that name, or null when there is none yet: its assembly may be loaded later.</summary>
     public static Type? Find(string name)
     {
         if (found_.TryGetValue(name, out var known)) return known;

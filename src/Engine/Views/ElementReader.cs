@@ -42,7 +42,10 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
         Place();
     }
 
-    /// <summary>The element where a state has it. With an "at" it stands anew, and keeps only its size; else what isn't said stays as it is.</summary>
+    /// <summary>
+    /// Works out where a state puts the element. With an "at" it's placed anew, and keeps only
+    /// its size; otherwise what the state doesn't say stays as it is.
+    /// </summary>
     public PlanItem Moved(ViewNode state, ViewScope scope)
     {
         var moved = new PlanItem { Node = state, Parent = item.Parent };

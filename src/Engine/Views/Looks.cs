@@ -33,7 +33,7 @@ public sealed class Looks : Component
         applied_ = new bool[changes.Count];
     }
 
-    /// <summary>The state that it shows from the start.</summary>
+    /// <summary>The state that was switched on last. A view sets it for the start.</summary>
     public string Look { get => on_.Count > 0 ? on_[^1] : ""; set => Set(value, true); }
 
     public bool Has(string state) => on_.Contains(state);
@@ -64,7 +64,7 @@ public sealed class Looks : Component
         if (starts != null) Ride(starts, time, on);
     }
 
-    /// <summary>Brings numbers and colours from where they were to where they are now.</summary>
+    /// <summary>Changes numbers and colours smoothly from their values before a change of state to the new ones.</summary>
     private void Ride(object?[] starts, float time, bool on)
     {
         var ways = new List<(int Change, object From, object To)>();
@@ -137,7 +137,7 @@ internal static class ViewStates
         _ => null,
     };
 
-    /// <summary>What holds it elsewhere. Another length, and a way from there, change nothing else.</summary>
+    /// <summary>Whether an attribute of a state places the element anew. Another length, or a step by x and y, changes only itself.</summary>
     private static bool Moves(PlanItem item, string attribute, string value) => attribute switch
     {
         "at" or "anchor" or "pivot" or "margin" => true,

@@ -12,7 +12,7 @@ public sealed class Styles
 
     internal static Styles Current => current_ ??= Load();
 
-    /// <summary>Read again when next needed.</summary>
+    /// <summary>Has Styles.xml read again when a style is next needed.</summary>
     internal static void Forget() => current_ = null;
 
     private static Styles Load()

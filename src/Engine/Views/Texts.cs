@@ -17,7 +17,7 @@ public static partial class Texts
             foreach (var root in Stage.Current.Scenes.All.SelectMany(s => s.Roots).ToArray()) root.Frame.Turn();
         }
     }
-    /// <summary>Whether its sentences do: Urdu's, too, though it is laid out like English.</summary>
+    /// <summary>Whether the sentences of the language run from right to left. Urdu's do, though its views are laid out like English ones.</summary>
     public static bool SentencesRunLeft { get => field || RightToLeft; set; }
 
     public static News Changed { get; } = new();
@@ -33,7 +33,7 @@ public static partial class Texts
 
     [GeneratedRegex(@"%\w+%")] private static partial Regex Placeholder { get; }
 
-    /// <summary>What stands in a text's places, said as pairs: <c>("NUM", "5")</c>.</summary>
+    /// <summary>Turns pairs such as <c>("NUM", "5")</c> into the values for a text's %NUM%; null when there are none.</summary>
     public static Dictionary<string, string>? Named((string Name, string Value)[] words) =>
         words.Length == 0 ? null : words.ToDictionary(word => word.Name, word => word.Value);
 

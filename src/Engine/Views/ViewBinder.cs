@@ -28,7 +28,7 @@ internal static class ViewBinder
                         throw item.Node.Error($"{item.Types[c].Name} needs something with the id '{member.Name}'");
     }
 
-    /// <summary>A view without a class of its own may stand in one that has the method.</summary>
+    /// <summary>Reports a tap for which no class around it has the method. A view without a class of its own may be used in one that has it.</summary>
     private static void CheckTap(List<PlanItem> items, int target, string tap)
     {
         var isDriven = false;

@@ -231,7 +231,7 @@ internal sealed class ViewCompiler
         }
     }
 
-    /// <summary>Adds it to the part it speaks of, which may lie further in.</summary>
+    /// <summary>Adds a change to the part that it names, which may lie further in; false when there is no such part.</summary>
     private static bool Changes(List<Piece> children, Layer change)
     {
         if (change.Node["part"] is not { } part) return false;

@@ -6,7 +6,7 @@ namespace Engine;
 /// <summary>What is wrong in a view or style file, and where.</summary>
 public sealed class ViewException(string file, int line, string message) : Exception($"{file}({line}): {message}")
 {
-    /// <summary>Who wrote the view needs no more.</summary>
+    /// <summary>The message alone: whoever wrote the view needs no more.</summary>
     public override string ToString() => Message;
 }
 
@@ -86,7 +86,7 @@ internal sealed class ViewScope
 
     public void Set(string name, string value) => values_[name] = value;
 
-    /// <summary>Fills values into a text; null when all it would say is missing.</summary>
+    /// <summary>Fills values into a text; null when one of them is missing.</summary>
     public string? Fill(string value)
     {
         if (!value.Contains('{')) return value;
@@ -103,7 +103,10 @@ internal sealed class ViewScope
         return isMissing ? null : result.ToString();
     }
 
-    /// <summary>Fills in an attribute as <see cref="Fill(string)"/> does a value; of classes only those are left out that nobody has named.</summary>
+    /// <summary>
+    /// Fills values into the text of an attribute; null when one is missing. Of several
+    /// component classes, only those with a missing value are left out.
+    /// </summary>
     public string? Fill(string attribute, string value) => attribute != "component" || !value.Contains('{') ? Fill(value)
         : string.Join(' ', value.Split(' ').Select(Fill).Where(word => word != null)) is { Length: > 0 } filled ? filled : null;
 

@@ -8,7 +8,7 @@ public static class Views
     private static readonly ConcurrentDictionary<string, ViewPlan> plans_ = new();
     private static readonly ConcurrentDictionary<string, ViewNode> files_ = new();
 
-    /// <summary>Hears what a view expects of code that isn't written yet, and lets it be shown without. Unless somebody listens, that is an error.</summary>
+    /// <summary>Told when a view needs code that isn't written yet; the view is then shown without it. While this is null, that is an error.</summary>
     public static Action<Exception>? Unwritten { get; set; }
 
     /// <summary>The views that stand where another says &lt;parts of="PLACE"/&gt;.</summary>
@@ -39,11 +39,11 @@ public static class Views
         return view;
     }
 
-    /// <summary>The component of a new view that drives it.</summary>
+    /// <summary>Makes a view, and gives the component of that class in it.</summary>
     public static T Create<T>(string path, SceneObject? parent = null) where T : class =>
         Create(path, parent).GetComponentInChildren<T>(true) ?? throw new InvalidOperationException($"The view '{path}' has no {typeof(T).Name}");
 
-    /// <summary>A copy of a template under a parent, switched on; given by the component through which the template is known.</summary>
+    /// <summary>Copies a template under a parent and switches the copy on. Takes a component of the template, and gives the same one of the copy.</summary>
     public static T Copy<T>(T template, SceneObject parent) where T : Component
     {
         var copy = template.Object.Copy(parent);
@@ -51,7 +51,7 @@ public static class Views
         return (T)copy.Components[template.Object.Components.ToList().IndexOf(template)];
     }
 
-    /// <summary>A card for each thing, in their order; the others are hidden.</summary>
+    /// <summary>Shows a card for each thing, in their order; cards that are left over are hidden.</summary>
     /// <param name="create">Makes the cards that are missing; without it, things for which there is none are left out.</param>
     public static void ShowEach<TThing, TCard>(IEnumerable<TThing> things, IList<TCard> cards, Action<TThing, TCard> show, Func<TCard>? create = null)
         where TCard : IScenePart

@@ -30,7 +30,7 @@ internal sealed class BannerObjectPool
         {
             var made = new Entry(template_!.Copy(parent_!));
             made.Root.SetActive(false);
-            // What else stands among the pages is about them.
+            // What else stands among the pages, such as their dots, stays in front of them.
             made.Root.MoveToBack();
             entries_.Add(made);
         }

@@ -16,18 +16,18 @@ public interface IBannerSnapCellDynamicAutoRotate
     bool UsesExternalAutoAdvanceOnly();
 }
 
-/// <summary>Shapes of screens between which the distance of pages may differ.</summary>
+/// <summary>Shapes of screens on which the distance between pages may differ.</summary>
 public enum BannerAspectBucket { Default = 0, Tab5By6 = 1, Tab4By3 = 2, Tab16By10 = 3, Ratio16By9 = 4, Ratio19By9 = 5, Ratio20By9 = 6, Ratio21By9 = 7 }
 
-/// <summary>In a view: "Tab5By6 1.1 | Tab4By3 1.05".</summary>
+/// <summary>The <see cref="BannerScrollSnapBase.PageStep"/> for one shape of screen. In a view: "Tab5By6 1.1 | Tab4By3 1.05".</summary>
 public readonly record struct BannerPageStepOverride(BannerAspectBucket Aspect, float PageStep);
 
-/// <summary>Pages side by side, one of them in the middle: their motion, whoever the pages are.</summary>
+/// <summary>Moves pages that stand side by side, one of them in the middle, wherever they come from.</summary>
 public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
 {
     /// <summary>What is left of the speed after a second, when nobody holds the pages.</summary>
     private const float Glide = .135f;
-    /// <summary>In units; closer than that a page has arrived.</summary>
+    /// <summary>The distance from its place, in units, at which a page has arrived.</summary>
     private const float Arrived = .1f;
 
     /// <summary>The page in the middle. Endless pages go on counting.</summary>
@@ -85,13 +85,13 @@ public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
             UpdateLayout();
         }
     } = 1;
-    /// <summary>The part of the way that is left which pages glide in a second, at first.</summary>
+    /// <summary>How fast pages glide to their places: this many times the way that is left, a second.</summary>
     public float TransitionSpeed { get; set; } = 7.5f;
     /// <summary>Whether a drag turns one page, however long it is.</summary>
     public bool UseHardSwipe { get; set; }
     /// <summary>Whether a short drag turns one page.</summary>
     public bool UseFastSwipe { get; set; }
-    /// <summary>How long a drag is at least that turns a page.</summary>
+    /// <summary>The least length of a drag that turns a page.</summary>
     public float FastSwipeThreshold { get; set; } = 100;
     /// <summary>Units a second; what rolls more slowly goes to the nearest page.</summary>
     public float SwipeVelocityThreshold { get; set; } = 100;
@@ -106,7 +106,7 @@ public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
     public event Action<int>? OnSelectionPageChangedEvent;
     /// <summary>A page has arrived in the middle.</summary>
     public event Action<int>? OnSelectionChangeEndEvent;
-    /// <summary>A finger has let go of the pages: whether it went for a later one.</summary>
+    /// <summary>The player has dragged the pages, or pressed a button for the next or previous one; true when it was towards later pages.</summary>
     public event Action<bool>? Swiped;
 
     public abstract int PageCount { get; }
@@ -124,7 +124,7 @@ public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
     /// <param name="place">The page in the middle, maybe between two.</param>
     protected abstract void DistributePages(float place);
 
-    /// <summary>0 for cards that have all the room to themselves.</summary>
+    /// <summary>The width of a card; 0 when each card has all the room.</summary>
     protected abstract float CellWidth { get; }
 
     protected bool IsInfinite => EnableInfiniteScroll && PageCount > 2;
@@ -232,7 +232,7 @@ public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
         UpdateLayout();
     }
 
-    /// <summary>Of the places where an endless row has that page, the one that is next.</summary>
+    /// <summary>Of the places where an endless row has that page, the nearest one.</summary>
     protected int Nearest(int page) => page + PageCount * (int)MathF.Round((place_ - page) / PageCount);
 
     private void GoToPlace(int place)

@@ -8,7 +8,7 @@ public sealed class BannerScrollSnapPooled : BannerScrollSnap
     private int logicalPageCount_, pass_;
 
     [Bound(Optional = true)] public SceneObject? Cell { get; set; }
-    /// <summary>How many copies there are in the end, so that turning a page makes none.</summary>
+    /// <summary>How many copies are made ahead, so that turning a page makes none.</summary>
     public int PoolSize { get; set; } = 5;
     private int TargetPoolSize => Math.Min(PoolSize, logicalPageCount_);
 
