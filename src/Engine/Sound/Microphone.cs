@@ -2,17 +2,17 @@ using SDL;
 
 namespace Engine;
 
-/// <summary>Something that hears. Any thread may call.</summary>
+/// <summary>Records sound. Any thread may call.</summary>
 public interface IMicrophone
 {
     /// <summary>Opens the microphone. False when there is none, or the system doesn't allow it.</summary>
     bool Open();
-    /// <summary>Takes what has been heard since: mono, at <see cref="SoundClip.OutputRate"/>. Gives how many samples that are.</summary>
+    /// <summary>Takes what has been heard since the last call: mono, at <see cref="SoundClip.OutputRate"/>. Gives the number of samples.</summary>
     int Read(Span<float> samples);
     void Close();
 }
 
-/// <summary>The machine's own. It hears only while it's open.</summary>
+/// <summary>The machine's own microphone. It records only while it's open.</summary>
 public sealed unsafe class Microphone : IMicrophone
 {
     private readonly Lock lock_ = new();

@@ -38,7 +38,7 @@ public sealed class Voice
     /// <summary>Seconds from the start of the clip.</summary>
     public float Time => (float)(Place / Clip.Rate);
 
-    /// <summary>Ends the sound; there is no going on.</summary>
+    /// <summary>Ends the sound for good: it can't go on later.</summary>
     public void Stop() => Stopping = true;
 }
 
@@ -94,7 +94,7 @@ public sealed class Mixer
         foreach (ref var sample in output) sample = Limit(sample);
     }
 
-    /// <summary>Lets the time pass unheard.</summary>
+    /// <summary>Moves all voices on by some time, without any sound.</summary>
     public void Skip(double seconds)
     {
         lock (lock_)

@@ -8,7 +8,9 @@ public sealed class SoundStream(SoundGroup group)
 {
     /// <summary>Samples that wait before they are heard, which evens out how unsteadily they arrive; what waits much longer is too old to be heard.</summary>
     private const int Ahead = SoundClip.OutputRate * 6 / 100, Enough = 2 * Ahead, Most = SoundClip.OutputRate * 4 / 10;
-    /// <summary>How much faster the voice is after a line was held up, until it's back in time: nobody hears that, but a late answer.</summary>
+    /// <summary>
+    /// How much faster a voice is played after the line was held up, until it's back in time. Nobody hears that, but everybody hears late answers.
+    /// </summary>
     private const float Hurry = 1.04f;
 
     private readonly Lock lock_ = new();

@@ -15,7 +15,7 @@ public sealed class StoredSettings
     private readonly string path_;
     private bool changed_;
 
-    /// <exception cref="FileHeldException">There are some, but they can't be read.</exception>
+    /// <exception cref="FileHeldException">The file is there, but can't be read.</exception>
     public StoredSettings(string path)
     {
         path_ = path;

@@ -31,7 +31,7 @@ public static class Network
 
     public static Reachability Reachability => Pretended ?? (real_ ??= Look());
 
-    /// <summary>On the main thread.</summary>
+    /// <summary>Told on the main thread when the network has come, gone, or become another kind.</summary>
     public static News<Reachability> Changed { get; } = new();
 
     private static Reachability Look()

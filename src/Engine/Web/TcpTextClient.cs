@@ -47,7 +47,7 @@ public sealed class TcpTextClient(string host, int port, byte end = (byte)'\n', 
         return client.GetStream();
     }
 
-    /// <summary>The way out of a network that has a proxy there; null when there is none, or it lets only pages through.</summary>
+    /// <summary>Connects through the proxy of the network that this machine is in; null when there is none, or it lets only web pages through.</summary>
     private async Task<Stream?> Tunnel()
     {
         var there = new UriBuilder("http", host, port).Uri;

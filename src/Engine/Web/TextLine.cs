@@ -34,18 +34,18 @@ public abstract class TextLine(Action<Action>? post) : IDisposable
         }
     }
 
-    /// <summary>A slow line takes half of its time each way.</summary>
+    /// <summary>Waits for half of <see cref="Network.Delay"/>: a slow line takes half of its time each way.</summary>
     private static Task Delay => Network.Delay > TimeSpan.Zero ? Task.Delay(Network.Delay / 2) : Task.CompletedTask;
 
     public void Connect() => _ = Task.Run(Run);
 
-    /// <summary>Dropped when it isn't open.</summary>
+    /// <summary>Sends a text; it's dropped when the line isn't open.</summary>
     public void Send(string text)
     {
         if (open_) outgoing_.Writer.TryWrite((text, Delay));
     }
 
-    /// <summary>Sends what waits and ends; a peer that doesn't answer is hung up on after that time.</summary>
+    /// <summary>Sends what still waits, and ends the line; a peer that doesn't answer is hung up on after that time.</summary>
     protected void Finish(TimeSpan patience)
     {
         outgoing_.Writer.TryComplete();

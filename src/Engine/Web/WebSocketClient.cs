@@ -12,7 +12,7 @@ public sealed class WebSocketClient(string address, string? subprotocol = null, 
 {
     private static readonly TimeSpan goodbye_ = TimeSpan.FromSeconds(5);
 
-    /// <summary>A server that takes the call and then says nothing is no server.</summary>
+    /// <summary>How long connecting may take: some servers take the call, and then say nothing.</summary>
     public TimeSpan LongestConnect { get; init; } = TimeSpan.FromSeconds(10);
 
     /// <summary>The line has ended, from either side: told with the status code and the reason. Nothing comes after it.</summary>

@@ -24,7 +24,7 @@ public static unsafe class Application
     /// <summary>The graphics card's name; empty where the processor draws.</summary>
     public static string GraphicsCard => window_?.Card ?? "";
 
-    /// <summary>Where the window opens, when it's set before; where it would on its own otherwise.</summary>
+    /// <summary>Where the window is. When this is set before it opens, it opens there.</summary>
     public static WindowPlace? WindowPlace { get; set; }
 
     /// <summary>The player has put the window elsewhere, or has given it another size.</summary>
@@ -63,7 +63,9 @@ public static unsafe class Application
 
     private static bool isShort_;
 
-    /// <summary>Phones tell it. On a desktop the garbage collector knows how full the machine is.</summary>
+    /// <summary>
+    /// Tells <see cref="LowMemory"/> when the machine's memory is nearly full. Phones do that themselves; on a desktop the garbage collector knows.
+    /// </summary>
     internal static void LookAtMemory()
     {
         var memory = GC.GetGCMemoryInfo();
@@ -98,11 +100,11 @@ public static unsafe class Application
         return window_ != null && SDL_OpenURL(uri.AbsoluteUri);
     }
 
-    /// <summary>In a box of the system's own, which needs no window. Waits until it's closed.</summary>
+    /// <summary>Shows a message in a box of the system's own, which needs no window. Waits until it's closed.</summary>
     public static void ShowMessage(string title, string text) =>
         SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_WARNING, title, text, null);
 
-    /// <summary>Size of the screen, or of the window, in pixels.</summary>
+    /// <summary>The window's size in pixels; without a window, that of the canvas in its units.</summary>
     public static Vector2 ScreenPixels => window_?.Pixels ?? Stage.Current.ScreenSize;
 
     /// <summary>Pictures a second that the screen can show.</summary>
@@ -136,7 +138,7 @@ public static unsafe class Application
         }
     }
 
-    /// <summary>In megabytes.</summary>
+    /// <summary>The memory that the program can have, in megabytes.</summary>
     public static int MemorySize => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
     private static bool staysAwake_;

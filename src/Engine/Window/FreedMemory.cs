@@ -2,7 +2,9 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Linux's C library keeps what pictures have freed, for others that are rarely of the same size.</summary>
+/// <summary>
+/// Gives the memory of freed pictures back to the system. Linux's C library would keep it for other pictures, which are rarely of the same size.
+/// </summary>
 internal static unsafe class FreedMemory
 {
     private const int LeastGivenBack = -3, Megabyte = 1 << 20;

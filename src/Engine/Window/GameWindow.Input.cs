@@ -25,7 +25,7 @@ public sealed unsafe partial class GameWindow
 
     private readonly List<SDL_FingerID> fingers_ = [];
     private bool mouseDown_;
-    /// <summary>Nanoseconds; no finger is that fast, and a window manager can be slow.</summary>
+    /// <summary>Within so many nanoseconds after a click, another one is only its echo: no finger is that fast, and a window manager can be slow.</summary>
     private const ulong EchoTime = 25_000_000;
     private ulong mouseUp_;
 

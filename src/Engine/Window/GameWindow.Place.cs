@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Where a player had the window: the rectangle is the one it has when it fills nothing.</summary>
+/// <summary>Where a player had the window. The rectangle is that of the window when it's neither maximised nor full screen.</summary>
 public sealed record WindowPlace
 {
     public int X, Y, Width, Height;
@@ -13,7 +13,7 @@ public sealed record WindowPlace
 
 public sealed unsafe partial class GameWindow
 {
-    /// <summary>Seconds; whoever drags a window's edge pauses for less.</summary>
+    /// <summary>Seconds after which a window that was moved or resized has come to rest: whoever drags its edge pauses for less.</summary>
     private const double RestTime = .12;
     private static readonly Vector2 broad_ = new(1600, 900), upright_ = new(1240, 2772);
 
@@ -57,7 +57,7 @@ public sealed unsafe partial class GameWindow
         };
     }
 
-    /// <summary>The screen it stood on may be smaller now, or gone.</summary>
+    /// <summary>Fits a window's former place into the desktop: the screen on which it stood may be smaller now, or gone.</summary>
     private static WindowPlace Inside(WindowPlace place)
     {
         var rectangle = new SDL_Rect { x = place.X, y = place.Y, w = place.Width, h = place.Height };

@@ -149,7 +149,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         stage_.Quit();
     }
 
-    /// <summary>Nothing moves, and nobody is there: the world goes on in long steps, until something comes in.</summary>
+    /// <summary>Whether the window is hidden, or nothing in it moves: the stage then goes on in long steps, until something comes in.</summary>
     private bool Rests(double now) => isShown_ && (hidden_ || now > awakeUntil_ && !stage_.NeedsDraw);
 
     private void WakeUp()

@@ -35,7 +35,7 @@ public static class Links
         catch (Exception exception) when (exception is IOException or TimeoutException or UnauthorizedAccessException) { return false; }
     }
 
-    /// <summary>Takes what others hand over, until cancelled. Any thread may get it.</summary>
+    /// <summary>Takes the links that later starts of the program hand over, until cancelled. They come on any thread.</summary>
     public static Task Listen(Action<string> take, CancellationToken end) => Task.Run(() => Serve(take, end), CancellationToken.None);
 
     private static async Task Serve(Action<string> take, CancellationToken end)

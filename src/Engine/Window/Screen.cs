@@ -12,7 +12,7 @@ internal abstract unsafe class Screen : IDisposable
     public bool IsLost { get; set; } = true;
     /// <summary>Whether the screen can't draw any more, and what it has drawn is gone.</summary>
     public virtual bool HasFailed => false;
-    /// <summary>What draws, unless it's the processor.</summary>
+    /// <summary>The name of the graphics card that draws; empty when the processor does.</summary>
     public virtual string Card => "";
 
     protected const SDL_WindowFlags Flags =
@@ -120,7 +120,7 @@ internal sealed unsafe class GpuScreen : Screen
         return null;
     }
 
-    /// <summary>One that outlives a reset of the driver, to tell of it; some drivers end the whole program otherwise.</summary>
+    /// <summary>Makes a context that outlives a reset of the driver, and can tell of it; otherwise some drivers end the whole program.</summary>
     private static SDL_GLContextState* CreateContext(SDL_Window* window)
     {
         const int robust = 4, tells = 1;

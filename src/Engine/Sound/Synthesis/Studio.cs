@@ -132,7 +132,7 @@ internal sealed class Studio
         }
     }
 
-    /// <summary>Left and right in turn, as loud as all other sounds with that volume.</summary>
+    /// <summary>Gives the finished samples, left and right in turn, as loud as all other sounds with that volume.</summary>
     public float[] Finish(double decibels)
     {
         var length = loop_ > 0 ? loop_ : Trim();

@@ -31,7 +31,7 @@ internal sealed record Timbre(float Ring, float Attack, Overtone[] Overtones)
     };
 
     /// <param name="from">The frequency at the start, in Hz, sliding to another at the end.</param>
-    /// <param name="length">Seconds: until a struck note is gone, or for which a held one is held; 0 is its own.</param>
+    /// <param name="length">How many seconds a struck note rings, or a held one is held; 0 for the timbre's own length.</param>
     public float[] Play(double from, double to, double length, double attack)
     {
         if (length <= 0) length = Held ? Ring : Ring * Math.Pow(261.6 / from, Shorter);
