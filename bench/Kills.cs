@@ -69,7 +69,7 @@ public static class Kills
         finally { Directory.Delete(folder, true); }
     }
 
-    /// <summary>Packs hold another amount each time.</summary>
+    /// <summary>Changes the shop after each kill: packs hold another amount then.</summary>
     private static void ChangeShop(string folder, int kill)
     {
         using var shipped = new StreamReader(typeof(BackendHost).Assembly.GetManifestResourceStream("shop.json")!);
@@ -97,7 +97,7 @@ public static class Kills
         return accounts;
     }
 
-    /// <summary>What the store says about everything that was answered.</summary>
+    /// <summary>Compares the store with everything that was answered, and tells what differs.</summary>
     private static IEnumerable<string> Check(string folder, KillsDeed[] deeds, Dictionary<string, int> gifts)
     {
         using var database = new Database(Path.Combine(folder, "backend.db"));

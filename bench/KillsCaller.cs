@@ -1,6 +1,8 @@
 using System.Collections.Concurrent;
 
-/// <summary>What an account was answered. Its ledger must have moved by exactly what it's owed, after one row and until another.</summary>
+/// <summary>
+/// The answer to one request of an account. From the ledger's row After to its row Until, exactly what is Owed must have been written down.
+/// </summary>
 public sealed record KillsDeed(string Pid, string Path, bool Done, Purse Owed, long After, long Until, string Order, Item? Item);
 
 /// <summary>Does everything that pays or costs, with one account after the other, and asks until there is an answer.</summary>

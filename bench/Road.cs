@@ -32,7 +32,7 @@ internal static class Road
         ["DUZU_SPEED"] = $"{speed}",
     }, width, height);
 
-    /// <summary>The window rests in each size, so that it's drawn for every one of them.</summary>
+    /// <summary>Gives the window many sizes, and tells what memory that takes. The window rests in each size, to be drawn for it.</summary>
     private static void ChangeSizes(int sizes)
     {
         const int width = 1600, height = 1000;
@@ -130,7 +130,7 @@ internal static class Road
         }
     }
 
-    /// <summary>As fast as life. Each start has a back end to start too, as it is for who plays alone.</summary>
+    /// <summary>Tells how long a player waits, at the game's own speed. Each start has to start a back end, too, as for somebody who plays alone.</summary>
     private static void MeasureWaits(int times)
     {
         var waits = new Dictionary<string, List<double>>();

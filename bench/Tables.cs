@@ -34,7 +34,7 @@ public sealed class ServerProcess : IAsyncDisposable
     private ServerProcess(Process process, string address) => (process_, Address) = (process, address);
 
     public string Address { get; }
-    /// <summary>What it has printed as an error, of all processes.</summary>
+    /// <summary>What all back ends together have printed as errors.</summary>
     public static ConcurrentQueue<string> Complaints { get; } = [];
     public TimeSpan ProcessorTime { get { process_.Refresh(); return process_.TotalProcessorTime; } }
     public long Memory { get { process_.Refresh(); return process_.WorkingSet64; } }

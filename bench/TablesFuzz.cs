@@ -6,7 +6,7 @@ using System.Diagnostics;
 /// </summary>
 public static class TablesFuzz
 {
-    /// <summary>Two who play for it leave the house its share.</summary>
+    /// <summary>The bet of games between two players, of which the house keeps a share.</summary>
     public const int SmallBet = 100;
     public const int Bet = 500;
     private const int Pace = 80, People = 40, Troublemakers = 24, Hoppers = 8;
@@ -80,7 +80,10 @@ public static class TablesFuzz
         Join();
     }
 
-    /// <summary>Games are played to their end without anybody there. What was said last may still open one.</summary>
+    /// <summary>
+    /// Waits until all tables are gone, and gives how many are left. Games go on to their end
+    /// without any people, and the last messages may still open one.
+    /// </summary>
     private static async Task<int> WaitForTables()
     {
         var quiet = 0;
@@ -89,7 +92,7 @@ public static class TablesFuzz
         return await server_.CountTables();
     }
 
-    /// <summary>What the store says about every purse and every game.</summary>
+    /// <summary>Checks every purse and every game in the store, and tells what is wrong.</summary>
     internal static IEnumerable<string> CheckBooks(string folder)
     {
         using var database = new Database(Path.Combine(folder, "backend.db"));

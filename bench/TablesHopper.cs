@@ -4,7 +4,7 @@ using System.Net.WebSockets;
 public sealed class TablesHopper(Func<string> address)
 {
     public int Hops { get; private set; }
-    /// <summary>Hops that ended with a seat at both.</summary>
+    /// <summary>Hops that ended with a seat at both tables.</summary>
     public int Doubles { get; private set; }
 
     public async Task Run(CancellationToken end)

@@ -11,8 +11,8 @@ public static class TablesLoad
     /// <summary>Milliseconds in which everybody sits down, and until the last of them play.</summary>
     private const int Arrival = 15_000, Countdown = 8000;
 
-    /// <param name="visitors">Who is in the lobby meanwhile.</param>
-    /// <param name="accounts">The accounts of people who aren't there.</param>
+    /// <param name="visitors">How many people are in the lobby meanwhile.</param>
+    /// <param name="accounts">How many accounts there are besides, of people who aren't there.</param>
     public static async Task<int> Run(int tables, int seconds, int visitors, int accounts)
     {
         var folder = Directory.CreateTempSubdirectory("duzu-load").FullName;

@@ -28,7 +28,7 @@ public sealed class TablesPlayer
     /// <summary>Milliseconds from each roll to its answer.</summary>
     public List<double> Answers { get; } = [];
     public int GamesEnded { get; private set; }
-    /// <summary>What the player gave, as the table has told.</summary>
+    /// <summary>How many gifts the player has given, as the table has told.</summary>
     public int Gifts { get; private set; }
     /// <summary>What to do at the end of a game.</summary>
     public Action? AtEnd { get; set; }
@@ -39,7 +39,7 @@ public sealed class TablesPlayer
     public bool IsConnected => socket_.State == WebSocketState.Open;
     public void Cut() => socket_.Abort();
 
-    /// <param name="known">Who comes back, with another window; else somebody new does.</param>
+    /// <param name="known">The player who comes back in another window; null for somebody new.</param>
     /// <param name="think">Milliseconds from the begin of a turn to what the player does.</param>
     public static async Task<TablesPlayer> Enter(string address, TablesPlayer? known = null, int think = 700)
     {

@@ -4,7 +4,7 @@ using System.Diagnostics;
 public static class TablesSignIns
 {
     private const int People = 500, AtOnce = 64;
-    /// <summary>Whoever has just started still compiles what it runs.</summary>
+    /// <summary>Seconds that don't count: a back end that has just started still compiles what it runs.</summary>
     private const int WarmUp = 8;
 
     public static async Task<int> Run(int seconds)

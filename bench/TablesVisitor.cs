@@ -6,7 +6,7 @@ using System.Text;
 public sealed class TablesVisitor
 {
     private const int Rest = 10_000;
-    /// <summary>What pays comes first, and once a day.</summary>
+    /// <summary>What a visitor asks for, in turn. What pays comes first; it does so once a day.</summary>
     private static readonly string[] visits_ =
     [
         "/user/claimDailyStoreRewards", "/user/grantDailyBonus", "/user/eventHubChest", "/receipt/get", "/user/getUserExtendedInfo",

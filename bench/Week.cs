@@ -18,10 +18,10 @@ public static class Week
         new("for years", [13, 20], 5, Level: 25, Coins: 500_000),
     ];
 
-    /// <param name="picture">The file that shows it; null for none.</param>
+    /// <param name="picture">The file for charts of the week; null for none.</param>
     public static int Run(int people, string? picture)
     {
-        // Of ten each kind is there.
+        // Among ten players there is each kind.
         people = Math.Max(people, 10);
         var watch = Stopwatch.StartNew();
         // Always the same week: what the calendar brings belongs to it.
@@ -65,7 +65,10 @@ public static class Week
     }
 }
 
-/// <summary>What players of one kind have at the end of a day: the middle one, and those whom a tenth stay below and above.</summary>
+/// <summary>
+/// What players of one kind have at the end of a day. Of each thing there are three amounts: a tenth of the players have less than the first, the
+/// middle player has the second, and a tenth have more than the third.
+/// </summary>
 public sealed record WeekDay(double[] Coins, double[] Cash, double[] Levels, double[] Things, double[] Chests)
 {
     public static WeekDay Of(IEnumerable<WeekPlayer> players)

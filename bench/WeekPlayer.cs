@@ -42,7 +42,7 @@ public sealed class WeekPlayer
             .Add(pid_, Before, habit.Coins, xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(habit.Level)));
     }
 
-    /// <summary>What their medals brought is spent.</summary>
+    /// <summary>Collects the medals of the years before this week, and takes away what they brought: that is spent by now.</summary>
     private void CollectYears()
     {
         var before = Account;
@@ -101,7 +101,7 @@ public sealed class WeekPlayer
                 for (var step = ladder.progressPointer; Call($"/user/{sale}/rewardCollect", ("eventId", times.eventId), ("tierId", step)) != null;) step++;
     }
 
-    /// <summary>What letters, medals, the season, the quest and chests have for them.</summary>
+    /// <summary>Collects what letters, medals, the season, the quest and chests have for the player.</summary>
     private void Collect()
     {
         if (user_["letters"].Any(letter => letter["gift"].Exists)) Call("/inbox/take", ("id", 0));
@@ -145,7 +145,10 @@ public sealed class WeekPlayer
             if (!chest.Has("opensAfterMilliseconds")) Call("/user/addToChestUnlockQueue", ("slotId", slot), ("chestType", chest["chestType"].Text));
     }
 
-    /// <summary>Whoever has let the torch go out goes on from the last stage. Tokens go for the pieces in their order.</summary>
+    /// <summary>
+    /// Collects what live events have for the player. A broken win streak goes on from its
+    /// last milestone, and tokens buy puzzle pieces in their order.
+    /// </summary>
     private void CollectLiveEvents()
     {
         foreach (var feature in backend_.Services.GetServices<ILiveFeature>())

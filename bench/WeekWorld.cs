@@ -48,7 +48,7 @@ public sealed class WeekWorld : IDisposable
         foreach (var player in people) player.StandUp();
     }
 
-    /// <summary>What moved the purses of such players. Reasons that name one game or order count as one.</summary>
+    /// <summary>What moved the purses of the players with a habit. Reasons that differ only in the game or order that they name count as one.</summary>
     public IEnumerable<(string Reason, long Coins, long Cash)> Ledger(Habit habit)
     {
         var pids = Players.Where(player => player.Habit == habit).Select(player => player.Pid).ToHashSet();
