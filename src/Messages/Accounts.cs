@@ -11,13 +11,13 @@ public sealed class FbLoginFlowSetupResponse
     [Key("enabled")] public bool FBLoginEnabled = true;
 }
 
-/// <summary>Where links are made, ended, and left with this device.</summary>
+/// <summary>The back end's routes for linking accounts, for unlinking them, and for signing this device out.</summary>
 public static class LoginAccountService
 {
     public const string Route = "/user/loginAccount/", LinkRoute = Route + "link", UnlinkRoute = Route + "unlink", LogoutRoute = Route + "logout";
 }
 
-/// <summary>What has become of a link.</summary>
+/// <summary>The result of linking or unlinking an account.</summary>
 public static class LoginAccountStatus
 {
     public const string Linked = "linked", Conflict = "conflict", AlreadyLinked = "already_linked", Unlinked = "unlinked";
@@ -29,36 +29,38 @@ public sealed class SignInPage
     public string url = "", clientId = "", scope = "";
 }
 
-/// <summary>What the browser has brought back, with what proves that it was asked for here.</summary>
+/// <summary>What the browser brings back from a provider's sign-in, with the proof that this device has asked for it.</summary>
 public sealed class SignInProof
 {
     public string provider = "", code = "", code_verifier = "", redirect_uri = "", nonce = "";
 }
 
-/// <summary>Stands for who somebody is at a provider, for some minutes.</summary>
+/// <summary>Proves for some minutes who has signed in at a provider.</summary>
 public sealed class SignInTicket
 {
     public string signInToken = "", id = "";
-    /// <summary>The address where the provider tells who the player's friends are, and what it tells them for; empty where it doesn't.</summary>
+    /// <summary>
+    /// The address at which the provider lists the player's friends, and the token that it asks for; empty when it has no such list.
+    /// </summary>
     public string friendsUrl = "", friendsToken = "";
 }
 
 /// <summary>
-/// Links the player's account at a provider. Without a player it signs in as whom it leads to. Who somebody is there, and what
-/// proves it, each provider has fields of its own for.
+/// Links the player to an account at a provider. When nobody is signed in, it signs in the player to whom that account belongs. Each provider has its
+/// own fields for the account's id and its proof.
 /// </summary>
 public sealed class LinkAccount
 {
     public string provider = "";
     public string? googleid, google_id_token, appleid, apple_identity_token;
     public string? snid, snuid, snat;
-    /// <summary>The one of two accounts that the player goes on with.</summary>
+    /// <summary>The player with whom to go on, when the provider's account belongs to another player already.</summary>
     public string? target_pid;
 
     public string Proof => google_id_token ?? apple_identity_token ?? snat ?? "";
 }
 
-/// <summary>The player whom a provider's account leads to; one is made for an account that nobody has seen before.</summary>
+/// <summary>The player to whom a provider's account belongs, or a new player for an account that belongs to nobody.</summary>
 public sealed class ProviderLoginResponse
 {
     public string pid = "", access_token = "", provider = "";
@@ -70,7 +72,7 @@ public sealed class UnlinkAccount
     public string provider = "";
 }
 
-/// <summary>How the player's links stand after a change; also said to who has lost one to another player.</summary>
+/// <summary>The player's linked accounts after a change. Also sent to a player who has lost a link to another one.</summary>
 [Grants("rewardsGrant", Other = "rewards_grant")]
 [RouterMessage("AC", "LINKS")]
 public sealed class LoginAccountResponse
@@ -84,14 +86,15 @@ public sealed class LoginAccountResponse
     public string? accountPicture;
     [Key("rewardsGrant", "rewards_grant")] public JSONNode rewardsGrant = JSONNode.None;
     /// <summary>
-    /// The player's own account. It and <see cref="conflicts"/> are there when nothing has changed, for the provider's account leads to another player.
+    /// The player's own account. Like <see cref="conflicts"/> it's only sent when nothing was linked, because the provider's account belongs to
+    /// another player.
     /// </summary>
     [Key("currentAccount", "current_account", "currentUser", "current_user")] public LoginAccountSnapshot? currentAccount;
     /// <summary>A list of <see cref="LoginAccountConflict"/>.</summary>
     [Key("conflicts", "conflictAccounts", "conflict_accounts")] public JSONNode conflicts = JSONNode.None;
     /// <summary>The conflict, where a server knows of one only.</summary>
     [Key("conflict", "conflictAccount", "conflict_account")] public JSONNode conflict = JSONNode.None;
-    /// <summary>The account that the player goes on with: the one that the provider's led to.</summary>
+    /// <summary>The player to whom the provider's account belongs, when this device now goes on as them.</summary>
     [Key("targetAccount", "target_account", "selectedAccount", "selected_account")] public LoginAccountSnapshot? targetAccount;
     [Key("targetAccessToken", "target_access_token")] public string? targetAccessToken;
 
@@ -106,7 +109,7 @@ public sealed class LoginAccountConflict
     [Key("existingPid", "existing_pid", "target_pid")] public string existingPid = "";
     [Key("existingAccount", "existing_account", "account", "snapshot")] public LoginAccountSnapshot? existingAccount;
 
-    /// <summary>Some servers describe the account beside the provider, others name only its id.</summary>
+    /// <summary>Reads a conflict. Some servers describe the account beside the provider, others name only its id.</summary>
     public static LoginAccountConflict Read(JSONNode node)
     {
         var conflict = Records.Read<LoginAccountConflict>(node);
@@ -121,7 +124,7 @@ public sealed class LoginAccountConflict
 public sealed class LoginAccountLogoutResponse
 {
     public string status = "";
-    /// <summary>Whether nothing but this device leads back to the player: it stays signed in. Not every server says so.</summary>
+    /// <summary>Whether the player has no linked account, so that this device stays signed in; null from servers that don't say it.</summary>
     public bool? isGuest;
 }
 
@@ -137,26 +140,26 @@ public sealed class LoginAccountSnapshot
     public long coins, cash;
 }
 
-/// <summary>What a login says of accounts elsewhere, beside how they stand.</summary>
+/// <summary>What a login says of linked accounts, apart from the links themselves.</summary>
 public sealed class LoginAccountLogin
 {
     /// <summary>Whether the social network is to be offered in this visit.</summary>
     public bool? showFbPopup;
-    /// <summary>What the first account elsewhere brings, the player has: nothing is promised on the sign-in screen.</summary>
+    /// <summary>Whether the player already has the reward for their first linked account: the sign-in screen promises none then.</summary>
     [Key("login_reward_granted")] public bool? loginRewardGranted;
     public JSONNode fbConnectReward = JSONNode.None;
-    /// <summary>How often the player has gone from one device to another: who has been elsewhere meanwhile knows what they have got there.</summary>
+    /// <summary>How often the player has changed devices. After a change they already know what they got on the other device.</summary>
     public int moves;
 }
 
-/// <summary>What an extended login says of accounts elsewhere.</summary>
+/// <summary>What an extended login says of linked accounts.</summary>
 public sealed class LoginAccountExtended
 {
-    /// <summary>Whether guests go on at once; false for those who are asked whenever the game is started.</summary>
+    /// <summary>Whether guests are signed in at once when the game starts; false for those who are asked each time.</summary>
     public bool? isGuestEligibleForAutoLogin;
 }
 
-/// <summary>What is to be done until friends at the social provider become friends here by themselves.</summary>
+/// <summary>How far the player is with bringing their friends from the social network into the game.</summary>
 public enum FbSyncState { NotConnected, ConnectedNeedsSync, ReconnectRequired, Hidden }
 
 public sealed class FriendSyncStatus
@@ -165,25 +168,25 @@ public sealed class FriendSyncStatus
     public string provider = "";
     public FbSyncState state;
     public bool isOn;
-    /// <summary>The reward for the first time that it's turned on.</summary>
+    /// <summary>The reward for turning friend sync on for the first time.</summary>
     public JSONNode reward = JSONNode.None;
 }
 
 [Choice]
 public sealed class SyncFriends
 {
-    /// <summary>Whether it's turned on: 1 for yes.</summary>
+    /// <summary>Whether friend sync is to be on: 1 for yes.</summary>
     public int enabled;
 }
 
-/// <summary>The server has the last word.</summary>
+/// <summary>Whether friend sync is on after the player's change: the server has the last word.</summary>
 [Grants("reward")]
 public sealed class SyncResponse
 {
     public bool sync;
 }
 
-/// <summary>How friends are brought along, as a login says it on servers that leave the rest to the client.</summary>
+/// <summary>The state of friend sync in the login of servers that leave the rest to the client.</summary>
 public sealed class FriendSyncPayload
 {
     public bool on;

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Duzu;
 
-/// <summary>What a clip brings at one place. Where nothing is said, the feature there knows.</summary>
+/// <summary>The reward for a clip at one place. It's empty where the feature that has the place knows the reward.</summary>
 public sealed class AdPlacement
 {
     public long coins, cash;
@@ -17,14 +17,14 @@ public sealed class RewardedVideoData
     public string placementName = "";
     public int viewCount;
     public RewardedAdsConfig? rwdAdsConfig;
-    /// <summary>The place whose clips lead up the ladder.</summary>
+    /// <summary>The place whose clips count for the ladder of clips.</summary>
     public string AdsMileStonePlacement = "";
 }
 
 public sealed class RewardedAdsConfig
 {
     public int viewCount;
-    /// <summary>Seconds after the last of them until all are there again; without any a login brings them.</summary>
+    /// <summary>Seconds after the last free clip until all are available again; 0 when a login makes them available.</summary>
     public long cool_time;
 }
 
@@ -32,14 +32,16 @@ public sealed class RewardedAdsConfig
 public sealed class AdsLogin
 {
     public RewardedVideoData offerwallData = new();
-    /// <summary>Coins for a clip for free coins, and cash for one for cash.</summary>
+    /// <summary>The reward of a clip: coins at the place for free coins, cash at the place for free cash.</summary>
     public long ads_reward, cashOnAdsReward;
-    /// <summary>Today's clips by place, and how many there are.</summary>
+    /// <summary>How many clips the player has seen today, by place, and the limits for a day.</summary>
     public Dictionary<string, int> adsShownCount = [];
     public Dictionary<string, int>? maxAdsShowLimit;
     public Dictionary<string, AdPlacement> ads = [];
     public CashOnAdsSurfacing? cashOnAdsSurfacing;
-    /// <summary>Where advertisers bid for a place; empty where the client knows.</summary>
+    /// <summary>
+    /// The names under which advertisers bid for strips, for clips between games, and for clips with a reward; empty when the client knows them.
+    /// </summary>
     public string apsBannerSlot = "", apsInterstitialSlot = "", apsRewardedSlot = "";
     /// <summary>Kinds that this player doesn't get: clips for a reward, clips that come by themselves, and strips above the table.</summary>
     public bool blockRewarded, blockInterstitial, blockBanner;
@@ -48,7 +50,7 @@ public sealed class AdsLogin
 /// <summary>How the offer of a clip for cash behaves.</summary>
 public sealed class CashOnAdsSurfacing
 {
-    /// <summary>Seconds until it can be closed.</summary>
+    /// <summary>Seconds until the offer can be closed.</summary>
     public int delayCloseButton;
 }
 
@@ -68,7 +70,7 @@ public sealed class BidFloorLogin
     public bool isUserEligibleForInmobiAds;
 }
 
-/// <summary>A clip was watched to its end. It pays once for its session, whoever asks how often.</summary>
+/// <summary>Reports that a clip was watched to its end. Each session pays once, however often it's reported.</summary>
 public sealed class WatchedClip
 {
     public string appUserId = "", client_version = "", InstanceId = "-1", rewardSessionId = "";
@@ -84,7 +86,7 @@ public sealed class WatchedClip
 
     private static string Signed(string pid, string session, string time) => $"{pid}|{session}|{time}";
 
-    /// <summary>What was said about the clip; null when somebody else wrote it.</summary>
+    /// <summary>The details of the clip; null when the report isn't signed with the player's key.</summary>
     public Dictionary<string, string>? Open(string pid, string key)
     {
         var signature = RewardSignatureUtil.HmacSha256(Signed(pid, rewardSessionId, clientTimestamp), key);

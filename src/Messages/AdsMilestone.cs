@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The ladder that clips lead up: each brings the reward of its step, the last one a chest.</summary>
 public sealed class AdsMilestoneConfig
 {
-    /// <summary>The place at which clips are asked for that lead up the ladder.</summary>
+    /// <summary>The place whose clips lead up the ladder.</summary>
     public const string Placement = "ads_milestone_rw";
 
     [Key("version")] public int configVersionNumber;
@@ -13,19 +13,19 @@ public sealed class AdsMilestoneConfig
     public Dictionary<string, JSONNode> milestones = [];
     /// <summary>The steps that look precious.</summary>
     public List<int> goldenMilestone = [];
-    /// <summary>Milliseconds.</summary>
+    /// <summary>When the ladder began, in milliseconds since 1970, and how many milliseconds it lasts.</summary>
     public long enableFeatureTime, durationOfSeason;
-    /// <summary>Days between two times that the ladder shows itself, or tells of the free reward.</summary>
+    /// <summary>The fewest days between two appearances of the ladder's popup, and between two hints at the free reward.</summary>
     public int popupFrequency, freeToolTipFrequency;
     public bool canShowFreeToolTip, canShowPopup;
-    /// <summary>Whoever comes back to a ladder they have begun sees its next clip at once.</summary>
+    /// <summary>Whether the next clip starts at once when a player comes back to a ladder that they have begun.</summary>
     public bool startsNextClip = true;
 
     public int totalRewardCount => milestones.Keys.Select(key => int.TryParse(key, out var number) ? number : 0).DefaultIfEmpty().Max();
     public JSONNode? getMilestoneReward(int number) => milestones.GetValueOrDefault($"{number}");
 }
 
-/// <summary>Where a player stands on it.</summary>
+/// <summary>Where a player stands on the ladder of clips.</summary>
 public sealed class AdsMilestoneRewardInfoDto
 {
     [Key("NOAW")] public int numberOfAdsWatched;
@@ -53,6 +53,6 @@ public sealed class AdsMilestoneNews
     public string typenew = "19", param1 = "coins;server||0|0";
     [AsText] public AdsMilestoneRewardInfoDto param9 = new();
 
-    /// <summary>The message tells of other clips, too, and then has another kind of them.</summary>
+    /// <summary>Whether the clip counts for the ladder: the same message tells of other clips, too.</summary>
     public bool IsOfLadder => param1.Split('|') is [_, _, "0", ..];
 }

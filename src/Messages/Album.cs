@@ -4,9 +4,9 @@ namespace Duzu;
 public sealed class GachaPack
 {
     [Key("sc")] public int slotCount;
-    /// <summary>The stars that one sticker has at least.</summary>
+    /// <summary>The fewest stars that the pack's best sticker has.</summary>
     [Key("gu")] public int guaranteeRarity;
-    /// <summary>How many stickers aren't in the album yet, as long as any is missing.</summary>
+    /// <summary>How many of the pack's stickers are new to the player, as long as the album isn't full.</summary>
     public int newCount;
     /// <summary>How many of a hundred stickers have one star, two, and so on.</summary>
     public double[] odds = [];

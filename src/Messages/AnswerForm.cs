@@ -20,30 +20,32 @@ public sealed class BalanceAttribute(Balance of) : Attribute
 public sealed class GrantsAttribute(string key) : Attribute
 {
     public string Key => key;
-    /// <summary>The key under which other servers have it.</summary>
+    /// <summary>The key under which other servers write what was given.</summary>
     public string Other { get; init; } = "";
-    /// <summary>Whether the balances of the same answer don't contain it yet.</summary>
+    /// <summary>Whether the balances in the same answer don't contain yet what was given.</summary>
     public bool IsApart { get; init; }
-    /// <summary>Whether the balances contain it, but not what was in its chests.</summary>
+    /// <summary>Whether the balances contain what was given, except for what was in its chests.</summary>
     public bool AreChestsApart { get; init; }
     /// <summary>Whether coins and cash are told by the balances alone.</summary>
     public bool LeavesOutMoney { get; init; }
-    /// <summary>Whether only what was in the chest that the call has opened stands there. Anything else that it gives is under the usual key.</summary>
+    /// <summary>
+    /// Whether the key has only the contents of the chest that the call opened. Anything else that was given stands under the usual key.
+    /// </summary>
     public bool IsChest { get; init; }
     /// <summary>An <see cref="IGrantForm"/>, where the grant is spelled in another way.</summary>
     public Type? Form { get; init; }
 }
 
-/// <summary>A spelling of grants.</summary>
+/// <summary>A special form in which some answers write what was given.</summary>
 public interface IGrantForm
 {
-    /// <param name="place">Where the answer has them.</param>
-    /// <param name="granted">As all others say it.</param>
+    /// <param name="place">The node of the answer that has the grant.</param>
+    /// <param name="granted">The grant in its usual form.</param>
     void Write(JSONNode place, JSONNode granted);
     IEnumerable<JSONNode> Read(JSONNode place);
 }
 
-/// <summary>What all answers have in common, wherever their records say it.</summary>
+/// <summary>Knows how answers of one record type tell what was given and what the player owns.</summary>
 public sealed class AnswerForm
 {
     private const string Usual = "granted", List = "[]";
@@ -55,7 +57,7 @@ public sealed class AnswerForm
     private readonly string[] keys_;
     private readonly bool isShared_;
 
-    /// <summary>Whether its record is empty: the server only says that it's done.</summary>
+    /// <summary>Whether the answer's record is empty: the server only says that the call is done.</summary>
     public bool SaysNothing { get; }
     public IReadOnlyList<(string Key, Balance Of)> Balances { get; }
 
@@ -74,11 +76,11 @@ public sealed class AnswerForm
 
     public static AnswerForm Of(Type type) => all_.GetOrAdd(type, static t => new(t));
 
-    /// <summary>Whether an answer has anything of what its record is there for. A server that merely nods hasn't done what it was asked.</summary>
+    /// <summary>Whether an answer has any field of its record, or a grant. A server that only says "success" hasn't done what it was asked.</summary>
     public bool IsSaid(JSONNode answer) => SaysNothing || Array.Exists(keys_, answer.Has) || Granted(answer).Any(granted => granted.Count > 0)
         || isShared_ && answer.Count > 0;
 
-    /// <summary>Writes what a call has given where its answer has it.</summary>
+    /// <summary>Writes what a call has given into its answer, under the key of the answer's record.</summary>
     public void Put(JSONNode answer, JSONNode granted)
     {
         if (grants_.LeavesOutMoney)
@@ -94,7 +96,7 @@ public sealed class AnswerForm
         }
         if (grants_.IsChest)
         {
-            // The first one; a chest remains without its contents, and tells what it was.
+            // The contents of the first chest. The chest itself stays in the rest, to tell its type.
             var rest = granted.Copy();
             if (rest["chests"][0] is { IsObject: true } chest)
             {

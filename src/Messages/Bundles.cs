@@ -10,13 +10,13 @@ public sealed class BundleItem
     /// <summary>Kinds whose amounts add up.</summary>
     public static readonly IReadOnlyList<string> mergeableTypes = ["coins", "cash", "gems", "xp"];
 
-    /// <summary>The kind as it was written: something of the live-ops library may be a pack of cards.</summary>
+    /// <summary>The kind as the server wrote it. <see cref="Type"/> also tells packs of stickers from other things of live events.</summary>
     public string type = "";
     [Key("params")] public Dictionary<string, JSONNode>? Params;
     [Key("quantity")] public int Quantity;
     [Key("isAnimated")] public bool isItemAnimated;
     [Key("showPrice")] public bool shouldShowBuyPrice;
-    /// <summary>What is shown and given instead when the player has this one already, the first that is new.</summary>
+    /// <summary>What is shown and given when the player already has this item: the first of these that they lack.</summary>
     [Key("fallback_items")] public List<BundleItem>? FallbackItems;
 
     private string selectionType_ = "", selectionId_ = "";
@@ -26,7 +26,7 @@ public sealed class BundleItem
 
     public string Type => type == Vantor && Param(Rewards)[0]["album"].IsObject ? Pack : type;
 
-    /// <summary>The item as a choice of the player, or as the server's answer to a reference.</summary>
+    /// <summary>The type by which the player's choice names this item. It's that of the reference, when the item has come in place of one.</summary>
     public string SelectionType => selectionType_.Length > 0 ? selectionType_ : Type;
     public string SelectionId => selectionId_.Length > 0 ? selectionId_ : GetId();
     public void SetSelectionIdentity(string type, string id) => (selectionType_, selectionId_) = (type, id);
@@ -50,7 +50,7 @@ public sealed class BundleItem
     public bool IsMergable() => mergeableTypes.Contains(Type);
     public bool IsReference => type == Reference;
 
-    /// <summary>A new item with both amounts.</summary>
+    /// <summary>A new item with the amounts of this one and another.</summary>
     public BundleItem MergedWith(BundleItem other) => new(type, Params, Quantity + other.Quantity)
     {
         isItemAnimated = isItemAnimated, shouldShowBuyPrice = shouldShowBuyPrice,
@@ -65,7 +65,7 @@ public sealed class BundleItemSelection
 {
     [Key("required_count")] public int RequiredCount;
     [Key("options")] public List<BundleItem> configOptions_ = [];
-    /// <summary>Further ones, which the server names for each player.</summary>
+    /// <summary>Further options, which the server names for each player.</summary>
     [Key("rewardIds")] public List<string>? rewardIds_;
 
     /// <summary>The things to choose from.</summary>
@@ -75,7 +75,7 @@ public sealed class BundleItemSelection
     public bool HasUnresolvedRewardRef => hasUnresolvedRewardRef_ || Options.Exists(option => option.IsReference);
 }
 
-/// <summary>How many of them seem to be left. Our own back end never says so.</summary>
+/// <summary>How many of a bundle are said to be left. Our own back end never says so.</summary>
 public sealed class SalesSection
 {
     public int MaxQuantity, RangeStart, RangeEnd, Time, ValueAfterVisible;
@@ -87,22 +87,22 @@ public sealed class BundlePackData
 {
     public const string Removed = "Removed", Disabled = "Disabled", PercentOff = "PERCENTAGE_OFF";
 
-    /// <summary>From when to when it's sold.</summary>
+    /// <summary>From when to when a bundle is sold.</summary>
     public sealed class Timeline { public string start = "", end = ""; }
 
     [Key("bundle_id")] public string BundleId = "";
-    /// <summary>Texts: its name, and a line that says something of it.</summary>
+    /// <summary>The texts' tokens: the bundle's name, and a line about it.</summary>
     [Key("title_text")] public string TitleText = "";
     [Key("offer_text")] public string OfferText = "";
-    /// <summary>What it costs without the offer, and what it costs.</summary>
+    /// <summary>The price without the offer, in rupees. <see cref="FinalPriceInr"/> is what the bundle costs.</summary>
     [Key("actual_price_inr")] public double ActualPriceInr;
     [Key("final_price_inr")] public double FinalPriceInr;
     [Key("actual_price_dollar")] public double ActualPriceDollar;
     [Key("final_price_dollar")] public double FinalPriceDollar;
-    /// <summary>Whether players see how long it lasts.</summary>
+    /// <summary>Whether players see how long the bundle is on sale.</summary>
     [Key("countdown_timer")] public bool CountDownTimer;
     public Timeline timeline = new();
-    /// <summary>Its place among the others: the lower numbers come first.</summary>
+    /// <summary>The bundle's place among the others: lower numbers come first.</summary>
     [Key("priority")] public int Priority;
     /// <summary>The id that payments go by.</summary>
     [Key("package_id")] public string PackageId = "";
@@ -114,18 +114,18 @@ public sealed class BundlePackData
     /// <summary>A background of its own, which the server brings; empty for the usual stage.</summary>
     [Key("bg_name")] public string AssetBundleName = "";
     [NonSerialized] public int AssetBundleVersion = 1;
-    /// <summary>The number of its popup's background; 0 for what never shows itself.</summary>
+    /// <summary>The number of the popup's background; 0 for a bundle that never shows itself.</summary>
     [Key("popup_bg")] public int PopupBg;
-    /// <summary>What its badge says: a text, and how much.</summary>
+    /// <summary>What the bundle's badge says: the token of a text, and the number in it.</summary>
     [Key("discount_token_val")] public string DiscountTokenText = "";
     [Key("discount_qty")] public string Discount_Qty = "";
     [Key("items")] public List<BundleItem> configItems_ = [];
     [Key("selectable_items")] public BundleItemSelection? SelectableItems;
     [Key("SaleSection")] public SalesSection? salesData;
 
-    /// <summary>What is in it for this player.</summary>
+    /// <summary>What is in the bundle for this player.</summary>
     [NonSerialized] public List<BundleItem> Items = [];
-    /// <summary>Presents that come on top.</summary>
+    /// <summary>Presents that come on top of the bundle's items.</summary>
     [NonSerialized] public List<JSONNode> Rewards = [];
 
     public string StartTime => timeline.start;
@@ -136,10 +136,10 @@ public sealed class BundlePackData
     public bool HasUnresolvedRewardRef => Items.Exists(item => item.IsReference) || SelectableItems is { HasUnresolvedRewardRef: true };
 
     public bool HasCrossedPurchaseCap(BundlePackMetaData meta) => meta.TotalCount >= CampaignCap || meta.DailyCount >= DailyCap;
-    /// <summary>Whether the player may still see it.</summary>
+    /// <summary>Whether the player still sees the bundle, even if they can't buy more of it today.</summary>
     public bool IsAvailable(BundlePackMetaData meta) => !HasCrossedPurchaseCap(meta) || meta.TotalCount < CampaignCap && CapMetBehaviour != Removed;
 
-    /// <summary>How many are said to be left, fewer with each while since it began; null when nothing is said.</summary>
+    /// <summary>How many of the bundle are said to be left, fewer as time goes by; null when nothing is said.</summary>
     public int? SimulatedLeft(Random random)
     {
         if (salesData is not { Time: > 0 } sale || Begins is not { } began) return null;
@@ -158,28 +158,28 @@ public sealed class BundlePackData
 public sealed class BundlePackMetaData
 {
     [Key("package_id")] public string PackageId = "";
-    /// <summary>How often they have bought it: today, and in all.</summary>
+    /// <summary>How often the player has bought the bundle: today, and in all.</summary>
     [Key("daily_count")] public int DailyCount;
     [Key("total_count")] public int TotalCount;
-    /// <summary>Rewards that are added to what is in it; on top of an offer pack they are presents.</summary>
+    /// <summary>Rewards that come with the bundle's items; with an offer pack they are presents.</summary>
     [Key("rewards")] public List<JSONNode>? Rewards;
-    /// <summary>What the references among its items and options stand for, by their place.</summary>
+    /// <summary>What the references among the bundle's items and options stand for, in their order.</summary>
     [Key("itemRewards")] public List<JSONNode>? RewardRefValues;
     [Key("selectableItemRewards")] public List<JSONNode>? SelectableRewardRefValues;
-    /// <summary>How often all players have bought it in thirty days; 0 when they were few.</summary>
+    /// <summary>How often all players have bought the bundle in thirty days; null when that was seldom.</summary>
     public long? timesBought;
 }
 
-/// <summary>All that is sold together; kept by its version.</summary>
+/// <summary>All bundles. Clients keep them by their version.</summary>
 public sealed class BundlesConfiguration
 {
     public string bundleConfigVersion = "";
-    /// <summary>Seconds until the store shows the next one.</summary>
+    /// <summary>Seconds until the store shows the next bundle.</summary>
     public float autoScrollDelay;
     public List<BundlePackData> bundles = [];
 }
 
-/// <summary>Who can buy what of it.</summary>
+/// <summary>The bundles, and which of them the player can buy.</summary>
 public sealed class BundleMeta
 {
     public const string OfferBundle = "offer_bundle", CustomBundle = "custom_bundle";

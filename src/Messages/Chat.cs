@@ -6,7 +6,7 @@ namespace Duzu;
 /// <summary>The part of the login that says how the player talks at tables.</summary>
 public sealed class ChatLogin
 {
-    /// <summary>Letters in a line; 0 for any number.</summary>
+    /// <summary>The most letters in a line of chat; 0 for any number.</summary>
     public int maxChatLengthLimit;
     /// <summary>The ids of those whom the player doesn't want to hear, at whatever device they have said so; null where only the device knows.</summary>
     public List<string>? mutedPids;
@@ -22,7 +22,7 @@ public sealed class QuickSuggestionConfig
     public float durationInSec;
 }
 
-/// <summary>What can be said at a table. The client keeps to it, and the server doesn't rely on that.</summary>
+/// <summary>The rules for what can be said at a table. The client keeps to them, and the server checks them all the same.</summary>
 public static class ChatText
 {
     /// <summary>What a line that isn't typed begins with: the id of an emoji, or the number of a preset text.</summary>

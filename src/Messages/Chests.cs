@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What can be done with a slot.</summary>
+/// <summary>The state of a chest slot.</summary>
 public enum ChestStatus { EMPTY = 0, LOCKED = 1, UNLOCKING = 2, OPEN = 3, QUABLE = 4, QUEUED = 5 }
 
 /// <summary>The names of chests' types.</summary>
@@ -19,7 +19,7 @@ public sealed class Chest : ISerializationCallbacks
     public string chestId = "", chestType = "";
     /// <summary>Whether nobody has seen the chest yet.</summary>
     public bool isFresh;
-    /// <summary>Milliseconds until it's open; null as long as nobody unlocks it.</summary>
+    /// <summary>Milliseconds until the chest is open; null as long as nobody unlocks it.</summary>
     public long? opensAfterMilliseconds;
     /// <summary>When the chest is open, in milliseconds since 1970 by the clock of this device; null as long as nobody unlocks it.</summary>
     public long? opensAt;
@@ -37,9 +37,9 @@ public sealed class Chest : ISerializationCallbacks
 
     private static long Now => new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds();
 
-    /// <summary>How the chest stands by its time alone; whether it may wait for another one the queue knows.</summary>
+    /// <summary>The chest's state by its time alone. Whether it may wait in the queue, the queue knows.</summary>
     public ChestStatus GetChestStatus() => opensAt == null ? ChestStatus.LOCKED : opensAt <= Now ? ChestStatus.OPEN : ChestStatus.UNLOCKING;
-    /// <summary>Milliseconds until it's open; -1 as long as nobody unlocks it.</summary>
+    /// <summary>Milliseconds until the chest is open; -1 as long as nobody unlocks it.</summary>
     public long GetTimeLeftToUnlockInMs() => opensAt is { } opens ? Math.Max(0, opens - Now) : -1;
 }
 
@@ -47,23 +47,23 @@ public sealed class Chest : ISerializationCallbacks
 public sealed class ChestInfo
 {
     public string chestType = "";
-    /// <summary>The name by which the store counts it.</summary>
+    /// <summary>The name under which the store counts the chests that a player buys.</summary>
     public string chestName = "";
     public string description = "";
-    /// <summary>Milliseconds.</summary>
+    /// <summary>How many milliseconds the chest takes to unlock.</summary>
     public long timeToUnlock;
-    /// <summary>What it costs not to wait at all, and for each hour.</summary>
+    /// <summary>The cash that opens a chest at once, before any waiting, and for each hour that is left.</summary>
     public int cashToUnlock, cashToUnlockPerHour;
-    /// <summary>Least and most.</summary>
+    /// <summary>The least and the most of what is in the chest: coins, cash, and pieces of things.</summary>
     public int[] coinRange = [], cashRange = [], fragmentRange = [];
     public FragmentGuarantee? fragmentGuarantee;
     public ChestPurchaseProperties? purchaseProperties;
     public ChestExtras? extraRewards;
-    /// <summary>All that is in it, with the odds, as our own back end says it.</summary>
+    /// <summary>What is in every such chest. <see cref="perhaps"/> is what may be in it, with the odds. Only our own back end tells both.</summary>
     public JSONNode always = JSONNode.None;
     public ChestChance[]? perhaps;
 
-    /// <summary>What it costs not to wait; every hour that has begun counts.</summary>
+    /// <summary>The cash that opens the chest at once; every hour that has begun counts.</summary>
     public int getCashToUnlock(long timeToUnlockInMs) => cashToUnlockPerHour * (int)((timeToUnlockInMs + 3_599_999) / 3_600_000);
 }
 
@@ -73,7 +73,7 @@ public sealed class ChestChance
     public JSONNode reward = JSONNode.None;
 }
 
-/// <summary>The least pieces of each rarity.</summary>
+/// <summary>The fewest pieces of each rarity in a chest.</summary>
 public sealed class FragmentGuarantee
 {
     [Key("COMMON", "common")] public int common;
@@ -84,11 +84,11 @@ public sealed class FragmentGuarantee
 public sealed class ChestPurchaseProperties
 {
     [Key("maxBuyCount")] public int maxPurchaseCount;
-    /// <summary>The name of its price, by currency.</summary>
+    /// <summary>The names of the chest's prices, by currency. <see cref="StoreChests.paymentInfos"/> has the amounts.</summary>
     public Dictionary<string, string> paymentInfo = [];
 }
 
-/// <summary>What some of these chests hold beside that.</summary>
+/// <summary>What a chest may hold besides its usual contents.</summary>
 public sealed class ChestExtras
 {
     public ExtraRewardProbability? albumCardPack;
@@ -96,7 +96,7 @@ public sealed class ChestExtras
 
 public sealed class ExtraRewardProbability
 {
-    /// <summary>In percent.</summary>
+    /// <summary>The chance that the chest holds this reward, in percent.</summary>
     public double probability;
     public WeightedReward[] weightRewards = [];
 }
@@ -104,11 +104,11 @@ public sealed class ExtraRewardProbability
 public sealed class WeightedReward
 {
     public double weight;
-    /// <summary>The names of what it can be, among all rewards.</summary>
+    /// <summary>The names of the possible rewards in <see cref="ChestConfiguration.allRewards"/>.</summary>
     public string[] reward = [];
 }
 
-/// <summary>The document "ChestConfiguration", by where chests come from.</summary>
+/// <summary>The document "ChestConfiguration": all types of chests, by where the chests come from.</summary>
 public sealed class ChestConfiguration
 {
     public VictoryChests victoryChest = new();
@@ -117,12 +117,12 @@ public sealed class ChestConfiguration
     public ChestsForReturn lapserNotifReward = new();
     public Dictionary<string, JSONNode> allRewards = [];
 
-    /// <summary>Reads a document; some are those chests themselves.</summary>
+    /// <summary>Reads a document. Some servers write the fields of the parts directly into the document.</summary>
     public static ChestConfiguration Read(JSONNode document)
     {
         var types = Records.Read<ChestConfiguration>(document);
         if (!document.Has("victoryChest")) types.victoryChest = Records.Read<VictoryChests>(document);
-        // Those of games have variants under either name.
+        // The chests of games may have their variants under "chests" instead of "experiment".
         if ((document.Has("victoryChest") ? document["victoryChest"] : document)["chests"] is { IsObject: true } variants)
             types.victoryChest.experiment ??= Records.Read<Dictionary<string, ChestInfo[]>>(variants);
         if (!document.Has("eventHub")) types.eventHub = Records.Read<ChestsOfFeature>(document);
@@ -131,7 +131,7 @@ public sealed class ChestConfiguration
     }
 }
 
-/// <summary>Chests for who was called back by a message.</summary>
+/// <summary>Chests for players whom a notification has brought back.</summary>
 public sealed class ChestsForReturn
 {
     /// <summary>The chests by variant, and by type.</summary>
@@ -147,7 +147,7 @@ public sealed class ChestsForReturn
 
 public class ChestsOfFeature
 {
-    /// <summary>The chests by variant, of which some may have none; where there are no variants there is one list for all.</summary>
+    /// <summary>The chests by the experiment's variant; null when all players have the same <see cref="chests"/>.</summary>
     public Dictionary<string, ChestInfo[]>? experiment;
     public ChestInfo[]? chests;
 
@@ -156,29 +156,29 @@ public class ChestsOfFeature
 
 public sealed class VictoryChests : ChestsOfFeature
 {
-    /// <summary>Clips that shorten the time, by variant.</summary>
+    /// <summary>How clips shorten the chests' time, by the experiment's variant.</summary>
     public Dictionary<string, ChestAdsConfig> ads = [];
-    /// <summary>The limit on clips for who would hardly need them, by variant.</summary>
+    /// <summary>The rule for players with few chests, by the experiment's variant.</summary>
     public Dictionary<string, LastAdReduction> lastAdReduction = [];
 }
 
-/// <summary>The limit for players with few chests: only those that take longer can be shortened.</summary>
+/// <summary>A rule for players with few chests: clips shorten only chests that take long.</summary>
 public sealed class LastAdReduction
 {
-    /// <summary>Milliseconds.</summary>
+    /// <summary>The longest time, in milliseconds, of a chest that clips don't shorten under this rule.</summary>
     public long adsTimerThreshold;
     public int adsChestCountThreshold;
 }
 
 public sealed class ChestAdsConfig
 {
-    /// <summary>How many clips a day shorten the time; -1 for any number.</summary>
+    /// <summary>How many clips a day can shorten the time of chests; -1 means none.</summary>
     public int adLimit = -1;
     /// <summary>What a clip saves, by the chest's type.</summary>
     public Dictionary<string, ChestAdsReduction> reductions = [];
 }
 
-/// <summary>In milliseconds: what a clip saves, and what has to be left for one.</summary>
+/// <summary>How many milliseconds a clip saves, and how many must be left for a clip to be offered.</summary>
 public sealed class ChestAdsReduction
 {
     public long timerReductionPerAd, timerMargin;
@@ -186,7 +186,7 @@ public sealed class ChestAdsReduction
 
 public sealed class StoreChests : ChestsOfFeature
 {
-    /// <summary>What each name of a price costs, by currency.</summary>
+    /// <summary>The prices in each currency, by their names.</summary>
     public Dictionary<string, Dictionary<string, int>> paymentInfos = [];
 }
 
@@ -212,14 +212,14 @@ public sealed class StoreChestMeta
 
 public sealed class StoreChestOffer
 {
-    /// <summary>Milliseconds until there are more.</summary>
+    /// <summary>Milliseconds until the player can buy more of these chests.</summary>
     public long timeLeft;
     public int buyCountLeft = -1;
     /// <summary>How many were bought today.</summary>
     public int bought;
 }
 
-/// <summary>Which chests may hold packs of cards, by feature.</summary>
+/// <summary>Whether chests may hold packs of stickers, by the feature that the chests come from.</summary>
 public sealed class ChestRewardIntegrationResponse
 {
     public Dictionary<string, ChestFeatureIntegration> chestRewardIntegration = [];
@@ -247,7 +247,7 @@ public sealed class UnlockChest
 public sealed class ChestUnlockResponse : OnlyTaskProgress
 {
     public string slotId = "", chestType = "";
-    /// <summary>Milliseconds from now.</summary>
+    /// <summary>Milliseconds until the chest is open.</summary>
     public long timeToUnlock;
 }
 
@@ -291,7 +291,7 @@ public sealed class ChestOpenResponse : OnlyTaskProgress
     [Balance(Balance.Cash)] public long? cash;
 }
 
-/// <summary>How something is come by: for cash, for a clip, or as the player likes.</summary>
+/// <summary>How the player gets what is offered: for cash, for a clip, or for either.</summary>
 public enum CTAType { BOTH = 0, ADS = 1, CASH = 2 }
 
 /// <summary>Pieces that a chest offers beside its contents.</summary>
@@ -299,7 +299,7 @@ public sealed class MysteryItemData
 {
     /// <summary>A <see cref="CTAType"/> by its name, in any case.</summary>
     public string type = nameof(CTAType.BOTH);
-    /// <summary>In cash.</summary>
+    /// <summary>The price in cash.</summary>
     public int cost;
     public string rarity = "";
     /// <summary>How many pieces there are, by kind and id.</summary>
@@ -316,7 +316,7 @@ public sealed class BonusItemPurchaseResponse : GenericReceiptGetResponse
     public MysteryItemData? bonusItem;
 }
 
-/// <summary>Some servers tell in two lists beside each other which chests were opened, and what was in them.</summary>
+/// <summary>Reads answers of servers that list the opened chests and their contents apart.</summary>
 internal static class OpenedChests
 {
     /// <summary>What was in the opened chests; an empty grant where there are none.</summary>
@@ -330,7 +330,7 @@ internal static class OpenedChests
     }
 }
 
-/// <summary>Pieces that a chest has offered, and that were bought.</summary>
+/// <summary>The form of a grant of pieces that a chest has offered and the player has bought.</summary>
 public sealed class BonusGrant : IGrantForm
 {
     public void Write(JSONNode place, JSONNode granted) { }
@@ -351,11 +351,11 @@ public sealed class ChestQueueData : ISerializationCallbacks
     [Key("chestUnlockQueue")] public List<ChestQueueItem> UnlockChestQueue = [];
     [Key("maxLength")] public int maxChestQueueLen;
     public bool enabled;
-    /// <summary>Milliseconds for which one of them is lent. Not every server says so.</summary>
+    /// <summary>Milliseconds until the queue loses a place that is only lent to the player. Not every server says so.</summary>
     public long? lentLeft;
     private DateTime? lentUntil_;
 
-    /// <summary>How many may wait at this moment.</summary>
+    /// <summary>How many chests may wait in the queue at this moment.</summary>
     public int Places => maxChestQueueLen - (lentUntil_ <= Clock.UtcNow ? 1 : 0);
 
     public void Take(int places, long? lent) => (maxChestQueueLen, lentUntil_) = (places, lent is { } left ? Clock.UtcNow.AddMilliseconds(left) : null);
@@ -367,7 +367,7 @@ public sealed class ChestQueueData : ISerializationCallbacks
 public sealed class ChestQueueItem
 {
     public string chestType = "", slotId = "";
-    /// <summary>When it begins to unlock, in milliseconds since 1970.</summary>
+    /// <summary>When the chest begins to unlock, in milliseconds since 1970.</summary>
     public long startTime;
 }
 

@@ -2,7 +2,7 @@ using static Duzu.PacketConstants.FID;
 
 namespace Duzu;
 
-/// <summary>One step of the way that tokens lead along.</summary>
+/// <summary>A step of the collection event: a number of tokens, and the rewards for them.</summary>
 public sealed class CollectionTierData
 {
     /// <summary>The tokens that the step takes, counted from the one before.</summary>
@@ -48,22 +48,22 @@ public sealed class TKCollectionEventsModel
 {
     /// <summary>The event's id; empty when there is none for the player.</summary>
     [Key("EID")] public string eventId = "";
-    /// <summary>When it begins and ends, in milliseconds from now: clients' clocks may be wrong.</summary>
+    /// <summary>When the event is announced, begins and ends, in milliseconds from now: clients' clocks may be wrong.</summary>
     public EventTimes time = new();
     /// <summary>How tokens can be had outside games: clips or money.</summary>
     [Key("PAY")] public PurchaseType purchaseType;
-    /// <summary>Whether a few tokens to begin with wait to be taken: the key is there then, whatever it says.</summary>
+    /// <summary>Not null while the player can take some free tokens to begin with, whatever the value is.</summary>
     [Key("FR")] public bool? FreeReward;
     [Key("freeCollected")] public bool? isFreeRewardCollected;
-    /// <summary>Whether the event is spoken of, and nothing else is known of it yet. The key alone counts.</summary>
+    /// <summary>Not null while the event is only announced, whatever the value is.</summary>
     [Key("P")] public bool? Promotion;
-    /// <summary>All tokens of the player's.</summary>
+    /// <summary>All tokens that the player has collected in the event.</summary>
     [Key("NP")] public long MilestoneProgress;
-    /// <summary>Steps that they have reached.</summary>
+    /// <summary>How many steps the player has reached.</summary>
     [Key("CPT")] public int? CurrentMilestone;
     /// <summary>The last step whose reward is collected, from 0.</summary>
     [Key("reward")] public int RewardCollected = -1;
-    /// <summary>What earlier events have left.</summary>
+    /// <summary>Rewards of earlier events that the player hasn't collected.</summary>
     public CollectionEventUncollectedRewards? uncollectedRewards;
     /// <summary>What makes tokens count more for the player.</summary>
     public PointsModifierPerkMeta? pointsModifier;
@@ -89,7 +89,7 @@ public sealed class CollectCollectionReward
     [WhichOne] public int? collected;
 }
 
-/// <summary>Rewards of steps that were reached, all at once. Without any they are still on their way.</summary>
+/// <summary>The rewards of all steps that the player has reached. An answer without any means that the server is still at work on them.</summary>
 [Grants("", Form = typeof(CollectionGrant))]
 public sealed class CollectionEventRewardClaimResponse
 {
@@ -100,7 +100,7 @@ public sealed class CollectionEventRewardClaimResponse
     public JSONNode rewardsGranted = JSONNode.None, finalRewards = JSONNode.None;
 }
 
-/// <summary>Rewards whose last step may stand for itself.</summary>
+/// <summary>The form of a grant that may keep the last step's rewards apart from the others.</summary>
 public sealed class CollectionGrant : IGrantForm
 {
     private const string Usual = "rewardsGranted", Final = "finalRewards";
@@ -128,18 +128,18 @@ public sealed class CollectionEventFreeReward
     public string grant = "";
 }
 
-/// <summary>What a purchase has made of the player's tokens.</summary>
+/// <summary>The player's tokens after a purchase.</summary>
 public sealed class CollectionPurchase
 {
     [Key("NP")] public int? Progress;
 }
 
-/// <summary>The tokens of a game, for whoever comes, comes back or begins.</summary>
+/// <summary>The tokens on a game's board, for a player who joins, comes back or begins.</summary>
 public sealed class CollectionInitPacketData
 {
-    /// <summary>The cells where one lies.</summary>
+    /// <summary>The cells on which a token lies.</summary>
     [Key(BOARD_ITEM)] public int[] items = [];
-    /// <summary>Points that the player hears of only here.</summary>
+    /// <summary>Tokens to add to the player's, of which no other message tells.</summary>
     [Key(NON_GAME_PROGRESSION)] public int userProgress;
     /// <summary>How many tokens are left, with those that are still to come.</summary>
     [Key(BOARD_ITEM_LEFT)] public int leftToCollect;
@@ -172,7 +172,7 @@ public sealed class CollectionChaalEndPacket
     /// <summary>Tokens of that player in this game, with this one.</summary>
     [Key(COLLECTION_POINTS_ACTUAL)] public int collected;
     [Key(COLLECTION_USER_COLLECTED_CELL)] public int collectedCell;
-    /// <summary>What it has brought to whoever is told.</summary>
+    /// <summary>How many tokens of the event the message's receiver gets for it.</summary>
     [Key(NON_GAME_PROGRESSION)] public int Points;
 }
 
@@ -184,17 +184,17 @@ public sealed class BoardItemUpdate
 
 public sealed partial class WinMeta
 {
-    /// <summary>What the player's tokens have become; null for none.</summary>
+    /// <summary>What the player's tokens have brought at the end of the game; null for nothing.</summary>
     [Key("CE")] public CollectionGameResultPacketData? Collection;
 }
 
-/// <summary>What a game has brought to whoever is told.</summary>
+/// <summary>The tokens that a game has brought the message's receiver.</summary>
 public sealed class CollectionGameResultPacketData
 {
-    /// <summary>What the most tokens of all at the table have brought.</summary>
+    /// <summary>The extra tokens for whoever has collected the most at the table.</summary>
     [Key("CMCB")] public int mostCollectedBonus;
-    /// <summary>Tokens taken; each has counted at once.</summary>
+    /// <summary>The tokens that the player has taken on the board. Each of them was counted at once.</summary>
     [Key(COLLECTION_POINTS_ACTUAL)] public int actualProgress;
-    /// <summary>What has come by what makes tokens count more.</summary>
+    /// <summary>The extra tokens from a perk that makes tokens count more.</summary>
     [Key("CPMB")] public int gameWonBonus;
 }

@@ -1,12 +1,14 @@
 namespace Duzu;
 
-/// <summary>Where players of the game meet. Without an address a page isn't there.</summary>
+/// <summary>The pages where players of the game meet. A page without an address isn't shown.</summary>
 public sealed class CommunityConfiguration
 {
-    /// <summary>The level from which players are led to pages that they haven't seen, at a happy moment, and the seconds that lie between two times.</summary>
+    /// <summary>
+    /// The lowest level at which a happy moment leads players to a page that they haven't seen, and the seconds between two such times.
+    /// </summary>
     public int minimumUserLevel;
     public long cooldownPeriodInSeconds;
-    /// <summary>What somebody has paid for the game at least who sees the special pages, too.</summary>
+    /// <summary>How many US dollars a player must have paid for the game to see the special pages, too.</summary>
     public float payerThresholdForEliteInUSD;
     public List<CommunityInfo> communities = [];
     /// <summary>The page where players tell others how they like the game.</summary>
@@ -20,7 +22,7 @@ public sealed class CommunityInfo
     /// <summary>The words of the page, as they stand or as names of texts.</summary>
     public string title = "", description = "";
     public bool is_special;
-    /// <summary>"chat", of the game's pictures; or one that lies with the server.</summary>
+    /// <summary>The page's icon: one of the game's pictures, such as "chat", or one that lies with the server.</summary>
     public string icon_url = "globe";
     /// <summary>The page's addresses: the first of them that is a page opens.</summary>
     public string app_url = "", browser_url = "";

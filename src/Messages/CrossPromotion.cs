@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>How far a quest is that leads to somewhere else.</summary>
+/// <summary>How far a quest is that leads to another game, or to the partner account.</summary>
 public enum XPromoQuestState
 {
     NONE, STARTED, LINKED, COMPLETED, REWARDED,
@@ -16,7 +16,7 @@ public sealed class CPReward
 {
     [Key("Cash", "cash")] public long Cash;
     [Key("Coins", "coins")] public long Coins;
-    /// <summary>Their ids; empty for none.</summary>
+    /// <summary>The ids of a die and a frame; empty for none.</summary>
     [Key("Dice", "dice")] public string Dice = "";
     [Key("Frame", "frame")] public string Frame = "";
 }
@@ -24,10 +24,10 @@ public sealed class CPReward
 public sealed class XPromoQuest
 {
     [Key("questId")] public long QuestId;
-    /// <summary>Its texts by language: "ENGLISH".</summary>
+    /// <summary>The quest's title and description, by language: "ENGLISH".</summary>
     [Key("title")] public Dictionary<string, string> TitleLoc = [];
     [Key("desc")] public Dictionary<string, string> DescriptionLoc = [];
-    /// <summary>Leads to the game that it is about.</summary>
+    /// <summary>The link to the game that the quest is about.</summary>
     [Key("refLink")] public string RefLink = "";
     [Key("thumbnailLink")] public string ThumbnailLink = "";
     [Key("special_tag")] public XPromoSpecialTag SpecialTag;
@@ -36,7 +36,7 @@ public sealed class XPromoQuest
     /// <summary>Whether the quest connects the partner account; the others lead to games.</summary>
     [Key("internal")] public bool Internal;
     [Key("shouldShowRedDot")] public bool ShouldShowRedDot;
-    /// <summary>Milliseconds after which a look at it is forgotten.</summary>
+    /// <summary>Milliseconds after the player's last look until the red dot is back.</summary>
     [Key("redDotRefreshDuration")] public long RedDotRefreshDuration;
 }
 
@@ -70,7 +70,7 @@ public sealed class RegisterAttributionData
 
 public sealed class XPromoQuestStartResponse
 {
-    /// <summary>The game, by a link that knows who comes.</summary>
+    /// <summary>The link to the game, which tells it who comes.</summary>
     [Key("link")] public string Link = "";
     [Key("state")] public XPromoQuestState QuestState;
 }
@@ -81,7 +81,7 @@ public sealed class XPromoClaimRewardResponse : GenericReceiptGetResponse
     [Key("state")] public XPromoQuestState QuestState;
 }
 
-/// <summary>Where the partner account is signed in to; the code comes back to the server, never to the game.</summary>
+/// <summary>The addresses for signing in to the partner account. The code comes back to the server, never to the game.</summary>
 public sealed class PVIDConfig
 {
     public string client_id = "", authUrl = "", cbUrl = "";

@@ -4,7 +4,7 @@ namespace Duzu;
 public class PDBData
 {
     public ProgressiveDailyBonusMeta? progressiveDbData;
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds until the next bonus.</summary>
     public int time_remaining_in_next_collect;
     /// <summary>Whether today's bonus is in the purse, and nobody has seen it yet.</summary>
     public bool daily_bonus_granted;
@@ -23,7 +23,7 @@ public sealed class ProgressiveDailyBonusMeta
     public JSONNode currentDay = JSONNode.None;
     /// <summary>The rewards by the number of the day, as text.</summary>
     [Key("config")] public Dictionary<string, ProgressiveDBDay> RewardData = [];
-    /// <summary>Whether a day was doubled.</summary>
+    /// <summary>Whether a day's bonus was doubled, by the number of the day.</summary>
     public Dictionary<string, bool> doubleup = [];
     /// <summary>What was granted for today.</summary>
     public JSONNode? reward;
@@ -33,7 +33,9 @@ public sealed class ProgressiveDailyBonusMeta
     public ProgressiveDBDay? Find(int day) => RewardData.GetValueOrDefault($"{day}");
 }
 
-/// <summary>The reward of a day. There is one of each kind at most; the first there is stands for the day.</summary>
+/// <summary>
+/// The reward of a day, with one thing of each kind at most. Where there is room for one thing only, the first field that is set counts.
+/// </summary>
 public sealed class ProgressiveDBDay
 {
     [Key("coins")] public long? Coins;
@@ -78,11 +80,11 @@ public sealed class PdbNewGrantFlowResponse
 public sealed class ClaimDailyBonusResponse
 {
     public bool daily_bonus_value;
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds until the next bonus.</summary>
     public long next_daily_bonus;
-    /// <summary>The receipt: empty, as nothing has changed.</summary>
+    /// <summary>The player's new receipt; empty when there was no bonus.</summary>
     public string rcpt = "";
-    /// <summary>Milliseconds until a reminder; -1 for none. Who doesn't say it leaves it to the player's clock.</summary>
+    /// <summary>Milliseconds until the player is reminded of the next bonus; -1 for no reminder, and null when the device decides.</summary>
     public long? dlb_off;
     public DailyBonusMeta bMeta = new();
     [Key("progressiveDailyBonusData")] public ProgressiveDailyBonusMeta? progressiveDbData;

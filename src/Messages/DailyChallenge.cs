@@ -6,7 +6,7 @@ public sealed class DailyChallengeData
     /// <summary>Whether one open task can be replaced for nothing.</summary>
     public bool freeReplace;
     public bool showInEventHub, showInGameScene;
-    /// <summary>Whether whoever goes on to the next game from here may be shown a clip before it.</summary>
+    /// <summary>Whether players may be shown a clip when they go on from the challenges to their next game.</summary>
     public bool showNextGameAdFromDcResultCta;
     /// <summary>What another task costs, in "cash" or "coins".</summary>
     public int newCost;
@@ -14,12 +14,12 @@ public sealed class DailyChallengeData
     /// <summary>Milliseconds until the next day, and until the points begin anew; the latter is 0 or less where they don't.</summary>
     public long endTimeDiff, progressResetTimeDiff;
     public Milestone milestone = new();
-    /// <summary>One for each place, its bucket.</summary>
+    /// <summary>The player's tasks, one for each place. A place is called a bucket.</summary>
     public Task[] tasks = [];
-    /// <summary>What rewards are, by id.</summary>
+    /// <summary>The rewards, by their ids.</summary>
     public Dictionary<string, RewardDefinition> rewardDefinitions = [];
 
-    /// <summary>The player's level that opens them.</summary>
+    /// <summary>The level from which players have daily challenges.</summary>
     public int unlockLevel = 4;
 
     public bool HasData => tasks.Length > 0 && milestone.milestoneProgress.Length > 1;
@@ -52,22 +52,24 @@ public sealed class DailyChallengeData
 
     public sealed class Task
     {
-        /// <summary>The id of the task: another one in the same place has another.</summary>
+        /// <summary>The id of the task. The next task in the same place has another.</summary>
         public int taskID;
-        /// <summary>In English and, if there is a second one, in the player's language.</summary>
+        /// <summary>The task's text: in English and, if there is a second one, in the player's language.</summary>
         public string[] taskName = [];
         /// <summary>Steps that were done, and that are needed.</summary>
         public int[] taskProgress = [];
-        /// <summary>Money of that type, where no reward is named.</summary>
+        /// <summary>The amount of coins or cash that the task brings, when no reward is named.</summary>
         public int taskReward;
         public string taskRewardType = "";
         /// <summary>Points for the milestone.</summary>
         public int taskMilestone;
         /// <summary>Whether a clip counts as one step.</summary>
         public bool hasAds;
-        /// <summary>Where it can be done: "onlineGameStartPopUp.2v2", "onlineGameStartPopUp.generic.rush", "WatchAds", or the name of a popup.</summary>
+        /// <summary>
+        /// Where the task can be done: "onlineGameStartPopUp.2v2", "onlineGameStartPopUp.generic.rush", "WatchAds", or the name of a popup.
+        /// </summary>
         public string cta = "";
-        /// <summary>What the button says that leads there.</summary>
+        /// <summary>The text on the button that leads to the task.</summary>
         public string ctaToken = "";
         /// <summary>Whether the reward was collected.</summary>
         public bool isCompleted;
@@ -116,7 +118,7 @@ public sealed class CollectDailyChallengeMilestone : CollectInGame
 public sealed class MilestoneReward : GenericReceiptGetResponse
 {
     public DailyChallengeData.Milestone milestone = new();
-    /// <summary>Times and rewards; tasks don't count here.</summary>
+    /// <summary>The times and rewards of the challenges. Clients don't read the tasks here.</summary>
     public DailyChallengeData dailyChallengeData = new();
 }
 
@@ -125,7 +127,7 @@ public sealed class AssignNewDailyChallengeTask
     public int bucket_id;
     /// <summary>"True" replaces an open task, "False" asks for the next one after a collected one.</summary>
     public string refresh = "";
-    /// <summary>The task that is there, and what another one costs.</summary>
+    /// <summary>The id of the task that the player saw, and the price of another.</summary>
     [Seen] public int? task, price;
 }
 

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Coins on the sum of two dice: below 7, exactly 7 or above.</summary>
+/// <summary>A bet of coins on the sum of two dice: below 7, exactly 7 or above.</summary>
 public sealed class DiceJackpotRoll
 {
     public const int Less = 1, Exactly = 2, More = 3, UnlockLevel = 10;
@@ -12,7 +12,7 @@ public sealed class DiceJackpotRoll
 
     public static int Outcome(int sum) => sum < 7 ? Less : sum == 7 ? Exactly : More;
 
-    /// <param name="formula">One that can't be read gives way to the usual one.</param>
+    /// <param name="formula">How much cash a bet wins. A formula that can't be read gives way to the usual one.</param>
     public static long CalculateCash(long bet, string formula)
     {
         var parser = new ExpressionParser();
@@ -21,7 +21,7 @@ public sealed class DiceJackpotRoll
     }
 }
 
-/// <summary>How far a task is now.</summary>
+/// <summary>How far a task of the quest is after a roll.</summary>
 public sealed class JackpotQuestNotice
 {
     [Strict] public string taskId = "";

@@ -10,7 +10,7 @@ public sealed class InGameDiceJackPotClientData
     [Key("edr")] public string expectedRoll = "";
     /// <summary>The machine's settings; null when nobody plays it here.</summary>
     [Key("cfg")] public DiceRollConfig? clientConfig;
-    /// <summary>Seconds between two times that it introduces itself.</summary>
+    /// <summary>Seconds between two hints that introduce the machine.</summary>
     [Key("ttrt")] public int toolTipResurfaceTime;
     [Key("eg")] public List<RuleGameTypeEligibility> eligibleGames = [];
 }
@@ -23,7 +23,7 @@ public sealed class RuleGameTypeEligibility
 
 public sealed class DiceRollConfig
 {
-    /// <summary>In cash; 0 is a free roll.</summary>
+    /// <summary>The price of a roll in cash; 0 for a free one.</summary>
     public int cost;
     public CashPrize rewards = new();
 }
@@ -33,7 +33,7 @@ public sealed class CashPrize
     public int cash;
 }
 
-/// <summary>A roll, as the client asks for it. Only the server knows what is right.</summary>
+/// <summary>Asks for a roll, with what the client knows of the machine. The server decides by what it knows itself.</summary>
 public sealed class PlayDiceJackpot
 {
     [Key("rc")] public int rollCount;
@@ -51,7 +51,7 @@ public sealed class DiceJackpotClientResponse
     [Key("pdr")] public string playedDiceRoll = "";
     [Key("nrv")] public string nextRollValues = "";
     [Key("uw")] public bool userWon;
-    /// <summary>What holds for the next roll; null when there is none.</summary>
+    /// <summary>The price and the prize of the next roll; null when there is none.</summary>
     [Key("cfg")] public DiceRollConfig? config;
     [Key("rw")] public CashPrize? rewards;
 }

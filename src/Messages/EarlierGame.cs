@@ -2,7 +2,7 @@ namespace Duzu;
 
 public enum SnapPortStatus { SUCCESS = 1, INVALID_SNAP_ID = 2, ALREADY_CLAIMED = 3, INVALID_REQUEST = 4 }
 
-/// <summary>Who the player was in the earlier version of the game.</summary>
+/// <summary>Asks for what the player had in the earlier version of the game.</summary>
 public sealed class PortSnapUser
 {
     public string snapId = "";

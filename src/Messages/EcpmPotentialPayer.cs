@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What the extended login says of who may well pay: they are shown offers in place of clips between games.</summary>
+/// <summary>What the extended login says of players who may well pay: they see offers in place of clips between games.</summary>
 public sealed class EcpmPotentialPayerLoginDataResponse
 {
     public EcpmPotentialPayerLoginData? ecpmPotentialPayerConfig;
@@ -25,7 +25,9 @@ public sealed class EcpmClientData
 {
     public EcpmAdValues? ecpmValues;
     [Key("AutoShowFrequencyPopup")] public AutoShowPopupFrequency? autoShowPopupFrequency;
-    /// <summary>Whom that is for: by what their clips have brought, and without regard to it.</summary>
+    /// <summary>
+    /// Under which conditions players whose clips have earned enough see offers instead. <see cref="conditionsIap"/> has those for all others.
+    /// </summary>
     [Key("EcpmConditions")] public JSONNode? conditionsEcpm;
     [Key("iapCondition")] public JSONNode? conditionsIap;
 }
@@ -36,7 +38,7 @@ public sealed class EcpmAdValues
     public long RewardedAdValue, InterstialAdsValue;
 }
 
-/// <summary>What holds for players who came from somewhere.</summary>
+/// <summary>Settings that depend on the advertisement that has brought the player to the game.</summary>
 public sealed class MediaSourceInfo
 {
     /// <summary>Whether the player sees no banners.</summary>

@@ -19,7 +19,7 @@ public sealed class EventHubClientData
     /// <summary>Whether the way to the hub is shown to the player once more.</summary>
     public bool ShowFtue;
 
-    /// <summary>What a device where the player has seen it adds to its question.</summary>
+    /// <summary>The key by which a device says that the player has seen the way to the hub there.</summary>
     public const string Seen = "eventHubFtue";
 }
 
@@ -40,7 +40,7 @@ public sealed class EventHubChestReward : GenericReceiptGetResponse
     [Key("nextClaimAt")] public long NextClaimAt;
 }
 
-/// <summary>What hides in the lobby: one step after another, each for one touch in so many of a hundred.</summary>
+/// <summary>The rewards hidden in the lobby. The player finds one step after another; each has its own chance, in percent, at every touch.</summary>
 public sealed class InteractableThemeConfig
 {
     public sealed class RewardModule
@@ -51,9 +51,9 @@ public sealed class InteractableThemeConfig
 
     public sealed class LbInteractibleRewardsMeta
     {
-        /// <summary>Its place among the rewards, from 1.</summary>
+        /// <summary>The reward's place among all rewards, from 1.</summary>
         public string rewardId = "";
-        /// <summary>How likely it is, beside the others.</summary>
+        /// <summary>How likely this reward is, compared with the step's others.</summary>
         public int probability;
     }
 
@@ -68,10 +68,10 @@ public sealed class InteractableLogin
 {
     /// <summary>The configuration; null when the client has this version.</summary>
     public InteractableThemeConfig? config;
-    /// <summary>Steps that the player has found.</summary>
+    /// <summary>How many steps the player has found today.</summary>
     [AsText] public int counter;
 }
 
-/// <summary>Says that something has fallen out of what the player touched in the lobby.</summary>
+/// <summary>The answer when the player's touch has found a reward in the lobby.</summary>
 [Grants("status")]
 public sealed class LobbyInteractableRewardResponse : GenericReceiptGetResponse;

@@ -16,11 +16,11 @@ public sealed class GameExitSurveyConfigData
     private const string English = "en";
 
     public string version = "";
-    /// <summary>The options of each situation, as they stand. Where there are none, nobody is asked.</summary>
+    /// <summary>The ids of the options in each situation, in their order. Nobody is asked when there are none.</summary>
     public Dictionary<string, List<string>> optionIds = [];
     /// <summary>The tokens of the options.</summary>
     public Dictionary<string, string> options = [];
-    /// <summary>Their texts, by language and token.</summary>
+    /// <summary>The options' texts, by language and token.</summary>
     public Dictionary<string, Dictionary<string, string>> localizations = [];
 
     public bool IsValid => version.Length > 0 && localizations.TryGetValue(English, out var texts)

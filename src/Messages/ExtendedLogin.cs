@@ -6,5 +6,5 @@ public sealed class UserGetExtendedResponse : SharedAnswer
     public JSONNode dataNode { get => Node; set => Node = value; }
 }
 
-/// <summary>What events bring now, when that has changed while the game was open. Each feature has its part.</summary>
+/// <summary>The rewards of events, when they have changed while the game was open. Each feature has its part.</summary>
 public sealed class RefreshRewardsResponse : SharedAnswer;

@@ -1,12 +1,12 @@
 namespace Duzu;
 
-/// <summary>Coins for whoever can't pay the cheapest table.</summary>
+/// <summary>Whether the player gets free coins because they can't pay for the cheapest table.</summary>
 public sealed class BustRecoveryDTO
 {
     public bool eligibleForFreeCoinGrant;
 }
 
-/// <summary>What newcomers are offered who haven't paid yet.</summary>
+/// <summary>Free coins and clips for newcomers who haven't paid yet.</summary>
 public sealed class NewPlayerEarlyRewardGrant
 {
     public bool? isFreeCoinGrantAvailable;
@@ -20,7 +20,9 @@ public sealed class NewPlayerRewardGrantConfig
     public List<newPlayerEarlyRewardGrantData> adsConfigList = [], freeCoinsConfigList = [];
 }
 
-/// <summary>How often something shows itself, and to whom: the first that fits counts.</summary>
+/// <summary>
+/// How often an offer of free coins or of clips shows itself, and to whom. Of several offers the first that fits the player counts.
+/// </summary>
 public sealed class newPlayerEarlyRewardGrantData
 {
     public int session_frequency, life_time_frequency;
@@ -33,7 +35,7 @@ public sealed class FreeCoinsLogin
 {
     public BustRecoveryDTO? bustRecoveryDTO;
     public NewPlayerEarlyRewardGrant? newPlayerEarlyRewardGrantConfig;
-    /// <summary>Whether free coins are there, as receipts say it.</summary>
+    /// <summary>Whether a newcomer can take free coins; receipts say it, too.</summary>
     public bool? earlyPlayerFreeCoinGrant;
 }
 

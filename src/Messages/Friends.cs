@@ -9,7 +9,7 @@ public sealed class FriendInfo
     public long coins;
     public int snAvatarId;
     public string swapped_avatar = "";
-    /// <summary>When they were last there, in milliseconds.</summary>
+    /// <summary>When the friend was last in the game, in milliseconds since 1970.</summary>
     public long lastActive;
 }
 
@@ -18,7 +18,7 @@ public sealed class FriendData
     public List<FriendInfo> data = [];
 }
 
-/// <summary>Asks who these friends are.</summary>
+/// <summary>Asks for the names, pictures and coins of friends.</summary>
 public sealed class FindFriends
 {
     /// <summary>The players' ids, with commas between them.</summary>
@@ -30,7 +30,7 @@ public sealed class FriendListResponse
     public FriendData inAppFriend = new();
 }
 
-/// <summary>How games against others went, as the player sees it.</summary>
+/// <summary>How many games the player has won and lost against others.</summary>
 public sealed class FriendScoreBoardData
 {
     /// <summary>The scores, as "7:3", by the key of a list of friends, or by the player's id.</summary>
@@ -52,7 +52,7 @@ public sealed class ScoreBoardLogin
     public FriendCoins leaderboard = new();
 }
 
-/// <summary>What friends own.</summary>
+/// <summary>How many coins friends have.</summary>
 public sealed class FriendCoins
 {
     public sealed class Row
@@ -68,7 +68,9 @@ public sealed class FriendCoins
     public Dictionary<string, long> CoinValues => data.GroupBy(row => row.id.Split('_')[0]).ToDictionary(rows => rows.Key, rows => rows.Last().chips);
 }
 
-/// <summary>What a list says of somebody: "7:3|0_1".</summary>
+/// <summary>
+/// What <see cref="FriendLists"/> say of a person: wins and losses, whether they are blocked, and whether they were ported: "7:3|0_1".
+/// </summary>
 /// <param name="ported">A friend from a linked account who has become one in the game.</param>
 public readonly record struct FriendMapEntry(FriendScoreBoardData.Score coords, bool blocked = false, bool ported = false)
 {
@@ -105,10 +107,10 @@ public sealed class FriendLists
     public bool proposesOthers;
     /// <summary>The keys alone, as some servers tell them.</summary>
     public List<string>? in_app_friend_list, sn_friend_list;
-    /// <summary>The people whom the player has asked lately.</summary>
+    /// <summary>The players to whom the player has lately sent a friend request.</summary>
     public List<string> sentFriendRequests = [];
 
-    /// <summary>Whether anything is told.</summary>
+    /// <summary>Whether the answer has any list of friends.</summary>
     public bool Exist => (in_app_friend_list_obj ?? sn_friend_list_obj) != null || (in_app_friend_list ?? sn_friend_list) != null;
 
     /// <summary>The player's id and the one elsewhere in a key; null for what is no key.</summary>
@@ -120,7 +122,7 @@ public sealed class Mailbox
 {
     public string offset = "";
     public List<InboxItem> msg = [];
-    /// <summary>The ids of those that are gone.</summary>
+    /// <summary>The ids of the messages that are gone.</summary>
     public List<string> delete = [];
 }
 
@@ -173,9 +175,7 @@ public sealed class MailboxLogin
     public sealed class Library { public Mailbox? mailbox; }
 }
 
-/// <summary>
-/// What an extended login tells, again after games, and when something has changed. The player's <see cref="FriendLists"/> may stand beside it.
-/// </summary>
+/// <summary>The player's mailbox after games, and when something has changed. The player's <see cref="FriendLists"/> may stand beside it.</summary>
 public sealed class ExtendedDelta : SharedAnswer
 {
     public Mailbox? mailbox;
@@ -207,7 +207,7 @@ public sealed class FriendNews;
 [Choice]
 public sealed class SendFriendRequest
 {
-    /// <summary>Where the two have met: "friends_" or "game_", and which.</summary>
+    /// <summary>The player who is asked, and where the two have met: "friends_", "league_" or "game_", and which.</summary>
     public string toPid = "", source = "";
 }
 
@@ -223,14 +223,16 @@ public sealed class AnswerFriendRequest
 
 public sealed class FriendRequestActionResult
 {
-    /// <summary>The player, or the other, has as many friends as one can have.</summary>
+    /// <summary>The errors when the player's list of friends is full, or the other's.</summary>
     public const int FRIEND_LIMIT_REACHED_FOR_SELF = 1, FRIEND_LIMIT_REACHED_FOR_OTHER = 2;
 
     public bool success;
     public int error;
     public Data data = new();
 
-    /// <summary>Whether it was done. Some servers call it a success, too, when there is no room for another friend.</summary>
+    /// <summary>
+    /// Whether the friend request was sent or answered. Some servers call it a success, too, when there is no room for another friend.
+    /// </summary>
     public bool IsDone => success && data.featureMeta is not { failureCode: not 0 };
 
     public sealed class Data

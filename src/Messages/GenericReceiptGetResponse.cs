@@ -1,25 +1,25 @@
 namespace Duzu;
 
 /// <summary>
-/// The light receipt, which many answers about the player carry: they derive from it. The back end fills it, and the client's player
-/// has it before the caller: neither does anything for it.
+/// The light receipt: what the player owns after a call. Answers that carry it derive from it. The back end fills it, and the client takes it before
+/// the caller gets the answer: neither needs any code for that.
 /// </summary>
 public class GenericReceiptGetResponse : OnlyTaskProgress
 {
-    /// <summary>Opaque: handed back as it came when a game is joined.</summary>
+    /// <summary>A text that the client hands back, as it came, when it joins a game.</summary>
     [Key("rcpt")] public string? Receipt;
     [Key("rcptChips"), Balance(Balance.Coins)] public long? Coins;
     [Key("gemsCount"), Balance(Balance.Cash)] public long? Cash;
     public OfferedBets? duzuBets;
     /// <summary>
-    /// What the table of a running game is told of rewards that were collected, so that they count there. None when the player isn't in it any more.
+    /// Confirms a reward to the running game in which it was collected, so that it counts there; null when the player isn't in that game any more.
     /// </summary>
     public string? gameDataHash;
 }
 
 /// <summary>
-/// All that a player has and may do, asked for after games and purchases. Features have their parts in it; answers of theirs that
-/// change much derive from it. What it leaves out stays null, so that nothing is set to 0 by silence.
+/// All that a player has and may do, asked for after games and purchases. Features add their parts, and derive their own answers from it when these
+/// change much. What the server leaves out is null, and stays as it was.
 /// </summary>
 public class ReceiptGetResponse : GenericReceiptGetResponse
 {

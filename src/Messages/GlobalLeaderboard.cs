@@ -2,7 +2,7 @@ using static Duzu.PacketConstants;
 
 namespace Duzu;
 
-/// <summary>Which places of a board bring what.</summary>
+/// <summary>The reward for one or several places of a board.</summary>
 public sealed class RankRewardMap
 {
     /// <summary>One place, or the first and the last.</summary>
@@ -25,7 +25,7 @@ public sealed class GlobalLeaderboardClientMeta
     [Key("lbType")] public string LeaderboardType = "";
     [Key("progressData")] public string ProgressData = "";
     [Key("theme")] public TokkaraPassThemeData Theme = new();
-    /// <summary>Steps of the event that bring a player onto it.</summary>
+    /// <summary>How many steps of the event a player must reach to come onto the board.</summary>
     [Key("lbMsUnlockLevel")] public int LeaderboardMsUnlock;
 }
 
@@ -48,7 +48,7 @@ public sealed class GlobalLeaderboardConfig : GlobalLeaderboardRewards
     [Key("leaderboardId")] public string LeaderboardId = "";
     public FeatureVersionInfo? version;
     [Key("listType")] public string? ListType;
-    /// <summary>Seconds that clients wait longer at most, each another number.</summary>
+    /// <summary>The most seconds that a client waits before it asks. Each draws its own number, so that not all ask at once.</summary>
     [Key("bufferTime")] public int? BufferTime;
     [Key("playersPerDiv")] public long SizeApprox;
     [Key("eligiblePlayerLevel")] public int? EligiblePlayerLevel;
@@ -57,7 +57,7 @@ public sealed class GlobalLeaderboardConfig : GlobalLeaderboardRewards
     [Key("eligibility")] public JSONNode eligiblity = JSONNode.None;
     [Key("clientMeta")] public GlobalLeaderboardClientMeta ClientMeta = new();
 
-    /// <summary>Is told for itself, too.</summary>
+    /// <summary>The board's times, which the server may also send without the configuration.</summary>
     [NonSerialized] public GlobalLeaderboardDuration Duration = new();
 
     public string Type => ClientMeta.LeaderboardType;
@@ -76,11 +76,11 @@ public sealed class GlobalLeaderboardDuration
     /// <summary>When the places are final.</summary>
     [Key("CO")] public long CooldownDuration;
     [Key("DE")] public bool? DeleteInfo;
-    /// <summary>The event.</summary>
+    /// <summary>The event's id.</summary>
     [Key("TI")] public string TournamentId = "";
 }
 
-/// <summary>One board, as far as the client doesn't have it.</summary>
+/// <summary>What the client doesn't have yet of one board.</summary>
 public sealed class GlobalLeaderboardNode
 {
     /// <summary>A <see cref="GlobalLeaderboardConfig"/>, and a <see cref="GlobalLeaderboardDuration"/>.</summary>
@@ -145,13 +145,13 @@ public sealed class GlobalLeaderboardServiceConnectAck
     [Key("RE")] public Dictionary<string, GlobalLbResult> ResultData = [];
 }
 
-/// <summary>Who is on each board, by their ids.</summary>
+/// <summary>The players on each board, by the board's id and by theirs.</summary>
 [RouterMessage(ROUTER_SERVICE.GLOBAL_LEADERBOARD, ROUTER_URI.GLOBAL_LEADERBOARD.FETCH)]
 public sealed class GlobalLeaderboardInfoPacket
 {
     public Dictionary<string, Dictionary<string, JSONNode>> PL = [];
 
-    /// <summary>The players. Points that stand for themselves are the newest.</summary>
+    /// <summary>Reads the players of a board. Points under "points" are newer than those in <see cref="LeaguePlayerInfo.Standing"/>.</summary>
     public static List<LeaguePlayerInfo> Read(Dictionary<string, JSONNode> rows) => [.. rows.Select(row =>
     {
         var player = Records.Read<LeaguePlayerInfo>(row.Value);
@@ -161,7 +161,7 @@ public sealed class GlobalLeaderboardInfoPacket
     })];
 }
 
-/// <summary>Everybody's points, in the order in which they were told.</summary>
+/// <summary>The points of all players on a board, in the order in which the players were told.</summary>
 [RouterMessage(ROUTER_SERVICE.GLOBAL_LEADERBOARD, ROUTER_URI.GLOBAL_LEADERBOARD.UPDATE)]
 public sealed class GlobalLeaderboardUpdatePacket
 {

@@ -6,7 +6,7 @@ public class IapPack
     /// <summary>The id that payments go by, and that of the pack whose price is struck through.</summary>
     public string pkgId = "", cutPkgId = "";
     public string offerPercent = "";
-    /// <summary>What it brings for an event.</summary>
+    /// <summary>How many points or tokens of an event the pack brings.</summary>
     public int progressCount;
     public int priceTier;
     /// <summary>The price in rupees, then in dollars.</summary>

@@ -1,19 +1,19 @@
 namespace Duzu;
 
-/// <summary>Something for the player to read, and perhaps to take.</summary>
+/// <summary>A letter to the player, perhaps with a gift.</summary>
 public sealed class InboxLetter
 {
     public int id;
-    /// <summary>"mascot-wave".</summary>
+    /// <summary>The letter's picture, such as "mascot-wave".</summary>
     public string picture = "";
     /// <summary>The player whom it comes from; empty for the game itself.</summary>
     public string from = "";
-    /// <summary>Names of texts, and what stands in them.</summary>
+    /// <summary>The tokens of the letter's title and text; <see cref="args"/> has the values in them.</summary>
     public string title = "", text = "";
     public Dictionary<string, string> args = [];
-    /// <summary>What is in it; none for what is only to be read.</summary>
+    /// <summary>The gift in the letter; none in a letter that is only to be read.</summary>
     public JSONNode gift = JSONNode.None;
-    /// <summary>Whether the player hasn't seen it yet.</summary>
+    /// <summary>Whether the player hasn't seen the letter yet.</summary>
     public bool isNew;
 }
 
@@ -22,7 +22,7 @@ public sealed class InboxLetters
     public List<InboxLetter>? letters;
 }
 
-/// <summary>Takes what is in a letter; in all of them when none is named.</summary>
+/// <summary>Takes the gift from a letter, or from all letters when none is named.</summary>
 public sealed class TakeLetter
 {
     public int id;

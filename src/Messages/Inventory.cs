@@ -23,7 +23,7 @@ public sealed class PurchaseAsset
 public sealed class UpgradeAsset
 {
     public string assetType = "", assetId = "", upgrade_type = "fragment";
-    /// <summary>The level that it's to have, and what that costs.</summary>
+    /// <summary>The level that the player wants, and the price that they saw.</summary>
     [Seen] public int? level, price;
 }
 
@@ -34,7 +34,7 @@ public sealed class CompleteCollectible
     [Seen] public int? price;
 }
 
-/// <summary>Brings an emoji to hand in place of another; in a free place when that is empty.</summary>
+/// <summary>Puts an emoji among those at hand in games: in place of another one, or in a free place when none is named.</summary>
 [Choice]
 public sealed class UpdateEmojiDeck
 {
@@ -59,9 +59,9 @@ public sealed class PurchaseWithGameCurrency
     public string? rarity;
     /// <summary>Where a loan comes from: a <see cref="RentSource"/>.</summary>
     public string? rentSource;
-    /// <summary>The price, and how many of the pieces the player has, or of such chests has bought today.</summary>
+    /// <summary>The price that the player saw, and how many of these pieces they have, or how many such chests they have bought today.</summary>
     [Seen] public int? price, had;
-    /// <summary>For how many milliseconds it's lent.</summary>
+    /// <summary>For how many milliseconds the thing is lent.</summary>
     [Seen] public long? lasts;
 }
 
@@ -70,12 +70,14 @@ public sealed class RentItemPurchaseStatus
 {
     public bool status;
     public List<string> emojiDeck = [];
-    /// <summary>How many pieces have come, and how many there are of each: asked again, a receipt may have told of them before.</summary>
+    /// <summary>
+    /// How many pieces the player has got. <see cref="fragmentAssetProgress"/> is how many they have now, which a receipt may have told before.
+    /// </summary>
     public int? fragments;
     public Dictionary<string, Dictionary<string, int>>? fragmentAssetProgress;
 }
 
-/// <summary>Says that what is sold to the player has changed.</summary>
+/// <summary>Asks which pieces of things are on sale to the player now.</summary>
 public sealed class RefreshOffer
 {
     public const string Fragments = "1";
@@ -88,11 +90,11 @@ public class ChangedItems : GenericReceiptGetResponse
 {
     /// <summary>The level of each thing, by kind and id.</summary>
     public Dictionary<string, Dictionary<string, int>>? questInventory;
-    /// <summary>How many pieces there are of each.</summary>
+    /// <summary>How many pieces the player has, by kind and id.</summary>
     public Dictionary<string, Dictionary<string, int>>? fragmentAssetProgress;
     /// <summary>The emojis at hand in games.</summary>
     public List<string>? emojiDeck;
-    /// <summary>What it has cost.</summary>
+    /// <summary>The coins and the cash that the player has paid.</summary>
     public long coins, cash;
 }
 
@@ -120,10 +122,12 @@ public sealed class InventoryLogin : OwnedItems
     public int inventoryDefaultSelection;
     public AssetUpgradeConfig assetUpgradeConfig = new();
     public FragmentOnStoreConfig fragment_on_store_meta = new();
-    /// <summary>The thing that clips have lent, by kind, as "rented", and dates: "dice_expiry" of the loan, "dice_offer_expiry" of the offer.</summary>
+    /// <summary>
+    /// What clips lend, by kind: the thing as "rented", the end of the loan as "dice_expiry", and the end of the offer as "dice_offer_expiry".
+    /// </summary>
     public Dictionary<string, Dictionary<string, string>> ltvRent = [];
     public string rentConfigVersion = "";
-    /// <summary>What can be borrowed, only for who has another version of it.</summary>
+    /// <summary>What can be borrowed; null when the client has this version.</summary>
     public RentItemConfig? rentConfig;
     /// <summary>What the player may borrow, by kind.</summary>
     public Dictionary<string, string[]> rentalableAssets = [];
@@ -133,18 +137,18 @@ public sealed class InventoryLogin : OwnedItems
 public class OwnedItems
 {
     public Dictionary<string, Dictionary<string, int>>? questInventory, fragmentAssetProgress;
-    /// <summary>Clips that are still to be watched, by kind and id.</summary>
+    /// <summary>How many clips the player still has to watch for a thing, by kind and id.</summary>
     public Dictionary<string, Dictionary<string, int>>? inventoryAssetProgressLeft;
     /// <summary>The things in use by kind, and those that clips have lent.</summary>
     public InventoryAssetUsed? questAssetUsed, ltvAssetUsed;
     public EmojiData? emojiData;
     public RentItemData? rentItemData;
-    /// <summary>How many clips are paid for things today; absent when there is no limit.</summary>
+    /// <summary>How many more clips count for things today; null for no limit.</summary>
     public int? clipsLeft;
     public LtvOffer? ltvOffer;
     /// <summary>How many clips are missing for a loan, by kind; -1 before the first.</summary>
     public Dictionary<string, int>? ltvAssetProgressLeft;
-    /// <summary>Things that are lent for clips, too, by kind and id; and the clips watched for them.</summary>
+    /// <summary>Further things that are lent for clips, by kind and id. <see cref="newltvAssetProgress"/> has the clips watched for them.</summary>
     public UserLTVConfig? newltvOffer;
     public LTVProgressMeta? newltvAssetProgress;
 }
@@ -175,9 +179,9 @@ public sealed class LtvOffer
 public sealed class LtvPack
 {
     public string viewName = "", assetId = "", purchaseWithNew = "ads";
-    /// <summary>How many clips it takes.</summary>
+    /// <summary>How many clips the loan takes.</summary>
     [AsText] public int amount;
-    /// <summary>Milliseconds for which it's lent.</summary>
+    /// <summary>For how many milliseconds the thing is lent.</summary>
     [Key("Timeoffset"), AsText] public long RentalTime;
     /// <summary>The date at which the offer ends.</summary>
     public string offerExpiry = "";
@@ -189,7 +193,7 @@ public sealed class UserLTVConfig
     public Dictionary<string, ItemDetails>? Pawn, Board, Emoji, EmojiPack, Dice;
 }
 
-/// <summary>How many clips were watched for each.</summary>
+/// <summary>How many clips the player has watched for each thing that is lent for clips.</summary>
 public sealed class LTVProgressMeta
 {
     public Dictionary<string, int> Pawn = [];
@@ -201,7 +205,7 @@ public sealed class ItemDetails
 {
     public int MaxAdsCount;
     public string PackId = "", Rarity = "";
-    /// <summary>Milliseconds.</summary>
+    /// <summary>For how many milliseconds the thing is lent.</summary>
     public long RentalTime;
 }
 
@@ -212,7 +216,7 @@ public enum InventoryFilter { Default = 0, Ads = 2, Cards = 3, Buy = 4, Owned = 
 public sealed class RentedAsset
 {
     public string assetId = "";
-    /// <summary>Milliseconds.</summary>
+    /// <summary>For how many milliseconds the item is lent.</summary>
     public long rentDur;
 }
 
@@ -226,7 +230,7 @@ public enum RentPopupType { none, expired, promotion }
 public sealed class ExpiryMeta
 {
     public string assetType = "", assetId = "";
-    /// <summary>How often it may be said.</summary>
+    /// <summary>How often the player may be told that the loan is over.</summary>
     public long promoSurfaceCount;
     /// <summary>A <see cref="RentSource"/>.</summary>
     public string rentItemExpirySource = "";
@@ -252,7 +256,7 @@ public sealed class ItemPrice
     public string Currency => purchaseWith == "cash" ? "cash" : "coins";
 }
 
-/// <summary>What it takes to make something better, beside pieces.</summary>
+/// <summary>What it costs to raise a thing to a level, besides pieces.</summary>
 public sealed class CostConfigInfo
 {
     public string purchaseWith = "coins";
@@ -287,25 +291,25 @@ public sealed class AssetUpgradeConfig
 /// <summary>Pieces of certain things, sold to a player for some hours.</summary>
 public sealed class FragmentOnStoreConfig
 {
-    /// <summary>Milliseconds left.</summary>
+    /// <summary>Milliseconds until the offer ends.</summary>
     public long expiry;
     /// <summary>The pieces on sale by rarity, then by kind and id: "dice_12".</summary>
     public Dictionary<string, Dictionary<string, FragmentCardProperties>> fragments = [];
-    /// <summary>Whether the loans are worth a word in the lobby.</summary>
+    /// <summary>Whether the lobby tells of the pieces on sale: it does until the player has followed that once.</summary>
     public bool toolTip;
-    /// <summary>Whether who can use fewer pieces than a card has gets and pays only those; other servers sell all or nothing.</summary>
+    /// <summary>Whether players who can use fewer pieces than a card has get, and pay for, only those. Other servers only sell whole cards.</summary>
     public bool soldByNeed;
 }
 
 public sealed class FragmentCardProperties
 {
-    /// <summary>How often it can be bought, -1 for as often as the player likes; and how many pieces it has.</summary>
+    /// <summary>How often the card can be bought; -1 for as often as the player likes.</summary>
     [Key("maxBuyCount")] public int maxOpenCount;
     public int openCount, fragments;
     public ItemPrice purchaseInfo = new();
     public bool isFragmentBuyLimitReached => maxOpenCount >= 0 && openCount >= maxOpenCount;
 
-    /// <summary>How many pieces are sold to who can use so many, and for what: nobody pays for the others.</summary>
+    /// <summary>How many pieces of the card a player gets who lacks so many, and their price: nobody pays for pieces that they can't use.</summary>
     public (int Fragments, ItemPrice Price) For(int missing)
     {
         var count = Math.Clamp(missing, 0, fragments);
@@ -329,7 +333,7 @@ public sealed class RentItemConfig
 /// <summary>What can be borrowed, by kind.</summary>
 public class RentItemPackList
 {
-    /// <summary>Days between two times that players are told of it.</summary>
+    /// <summary>The days between two popups that tell players of borrowing.</summary>
     public int popupGaps;
     public Dictionary<string, RentItemAsset> assets = [];
 
@@ -347,14 +351,14 @@ public class RentItemPackList
 public sealed class RentItemAsset
 {
     public Dictionary<string, RentItemPackInfo> packs = [];
-    /// <summary>The price from each level on, by currency.</summary>
+    /// <summary>The prices by currency, each for a range of the player's levels.</summary>
     public Dictionary<string, CostInfo[]> costLevels = [];
 }
 
 public sealed class RentItemPackInfo
 {
     public string purchaseWith = "coins";
-    /// <summary>Milliseconds.</summary>
+    /// <summary>For how many milliseconds the thing is lent.</summary>
     public long rentalDuration;
 }
 

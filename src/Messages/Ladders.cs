@@ -1,10 +1,10 @@
 namespace Duzu;
 
-/// <summary>What a step takes.</summary>
+/// <summary>What a step of the ladder costs other than money.</summary>
 public sealed class LadderSalePurchaseMeta
 {
     [Key("type")] public PurchaseType Type;
-    /// <summary>How many clips it takes.</summary>
+    /// <summary>How many clips the step takes.</summary>
     [Key("value")] public int Value;
 }
 
@@ -13,16 +13,18 @@ public sealed class TierReward
 {
     /// <summary>All rewards of the step, as features promise them; the first stands for it where there is little room.</summary>
     public JSONNode reward = JSONNode.None;
-    /// <summary>The pack that sells the step; with a discount the other one does, and the price of this one is struck through.</summary>
+    /// <summary>
+    /// The pack that sells the step. With a discount <see cref="DiscountIapPack"/> sells it, and the price of this pack is struck through.
+    /// </summary>
     [Key("iapPack")] public IapPack? IapPack;
     [Key("discountIapPack")] public IapPack? DiscountIapPack;
     [Key("discountPercent")] public int? DiscountPercent;
     [Key("purchaseMeta")] public LadderSalePurchaseMeta? PurchaseMeta;
 
     public PurchaseType ResolvePurchaseType() => PurchaseMeta?.Type ?? (IapPack != null ? PurchaseType.MONEY : PurchaseType.NONE);
-    /// <summary>The pack that sells it now; null when it isn't sold.</summary>
+    /// <summary>The pack that sells the step now; null when it isn't sold.</summary>
     public IapPack? Pack => IapPack == null ? null : DiscountIapPack ?? IapPack;
-    /// <summary>How many clips are to be watched before it's free.</summary>
+    /// <summary>How many clips the player has to watch until the step is free.</summary>
     public int Clips => ResolvePurchaseType() == PurchaseType.ADS ? Math.Max(0, PurchaseMeta!.Value) : 0;
 }
 
@@ -31,24 +33,24 @@ public sealed class LadderSaleConfigData
 {
     public sealed class Theme
     {
-        /// <summary>The bundle with its own look.</summary>
+        /// <summary>The bundle with the ladder's own look.</summary>
         public string bundle = "";
         public int version;
     }
 
-    /// <summary>The steps whose rewards stand above it.</summary>
+    /// <summary>The steps whose rewards are shown above the ladder.</summary>
     [Key("bannerTierIds")] public int[] BannerTierIds = [];
     public Theme? theme;
     /// <summary>The steps by their number from 0, as text.</summary>
     [Key("tierRewards")] public Dictionary<string, TierReward> TierRewards = [];
 }
 
-/// <summary>The number of a ladder's time, and when it runs.</summary>
+/// <summary>The id of a ladder's season, and when it runs.</summary>
 public sealed class LadderTimes
 {
     [Key("EID")] public string eventId = "";
     public EventTimes time = new();
-    /// <summary>Whether a step has been bought, only where its end isn't told before.</summary>
+    /// <summary>Whether the player has bought a step, for a ladder that shows its end only after that; null for any other ladder.</summary>
     public bool? purchaseInited;
 }
 
@@ -61,7 +63,7 @@ public sealed class LadderSaleAutoPopupMeta
 /// <summary>A ladder as it stands for the player.</summary>
 public sealed class LadderPayload
 {
-    /// <summary>The step that comes next; as many as there are when all have been taken.</summary>
+    /// <summary>The number of the next step, from 0. It's the number of steps when all have been taken.</summary>
     public int progressPointer = -1;
     public LadderTimes? eventTimerData;
     /// <summary>The ladder; null when the client has this version.</summary>

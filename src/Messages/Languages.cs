@@ -12,11 +12,11 @@ public enum LanguageDirection { LTR, RTL }
 
 public static class LanguageTable
 {
-    /// <param name="Code">By ISO.</param>
-    /// <param name="OwnName">As those who speak it call it.</param>
-    /// <param name="Thousands">What separates them.</param>
+    /// <param name="Code">The language's ISO code.</param>
+    /// <param name="OwnName">The language's name in the language itself.</param>
+    /// <param name="Thousands">The separator between groups of digits.</param>
     /// <param name="RunsLeft">Whether its sentences run from right to left.</param>
-    /// <param name="HasCurrencyLast">"7,99 $".</param>
+    /// <param name="HasCurrencyLast">Whether the currency stands behind the amount: "7,99 $".</param>
     private sealed record Row(Languages Language, string Code, string OwnName, string Thousands, string Decimals, bool RunsLeft = false,
         bool HasCurrencyLast = false)
     {
@@ -58,7 +58,7 @@ public static class LanguageTable
     public static bool HasCurrencyLast(Languages language) => Of(language).HasCurrencyLast;
 
     /// <summary>How a language separates thousands and decimals.</summary>
-    /// <param name="language">The reader's.</param>
-    /// <param name="indian">In lakhs and crores.</param>
+    /// <param name="language">The reader's language.</param>
+    /// <param name="indian">Whether digits are grouped in lakhs and crores.</param>
     public static NumberFormatInfo Numbers(Languages language, bool indian = false) => indian ? Of(language).Lakhs : Of(language).Threes;
 }

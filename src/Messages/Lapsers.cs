@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What waits for who has been away for long: their part of a login.</summary>
+/// <summary>The login's part about rewards for players who have been away for long.</summary>
 public sealed class LapserLogin
 {
     public UserReward? lapserNotifReward;
@@ -16,7 +16,7 @@ public sealed class UserReward
 [Grants("", Form = typeof(ClaimedReward))]
 public sealed class LapserRewardClaimResponse : ReceiptGetResponse;
 
-/// <summary>The grant with things by their names: the chest has its contents, all else is one of them.</summary>
+/// <summary>The form of this grant: a list of parts, one for each chest with its contents, and one for all else.</summary>
 public sealed class ClaimedReward : IGrantForm
 {
     private const string GrantedRewards = "rewardObj", Chest = "chest", Rest = "rewards";
@@ -43,7 +43,7 @@ public sealed class ClaimedReward : IGrantForm
             if (item["Id"].Text == Rest) yield return item["Data"];
             else if (item["Id"].Text == Chest)
             {
-                // Some servers have named it only when they promised it.
+                // Some servers have told the chest's type only with their promise.
                 yield return JSONNode.Parse(
                     $$"""{ "chests": [{ "type": "{{item["Data"]["type"].Text}}", "rewards": { "rewards": {{item["Data"]["rewards"]}} } }] }""");
             }

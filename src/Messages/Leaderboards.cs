@@ -24,12 +24,12 @@ public enum LeaderboardConfigState { RUNNING = 1, COOLDOWN = 2, FUTURE = 3, PAST
 /// <summary>What a board has to show.</summary>
 public enum LbState { LOADING, UNASSIGNED, ASSIGNED, RUNNING, COOLDOWN_ASSIGNED, COOLDOWN_UNASSIGNED, RESULT, PROMOTION, EXPIRED, RESULT_AWAITED }
 
-/// <summary>What some places bring.</summary>
+/// <summary>The reward for a range of places.</summary>
 public sealed class LeaderboardReward
 {
     [Key("gems")] public long Cash;
     [Key("coins")] public long Coin;
-    /// <summary>The best place and the worst.</summary>
+    /// <summary>The best and the worst place that get this reward.</summary>
     [Key("rank")] public long[] Ranks = [];
 
     public long MinRank => Ranks.ElementAtOrDefault(0);
@@ -43,7 +43,7 @@ public sealed class LeaderboardConfig : ISerializationCallbacks
     /// <summary>One of <see cref="LeaderboardEventType"/>.</summary>
     [Key("type")] public string Type = "";
     [Key("listType")] public string ListType = "";
-    /// <summary>Milliseconds that clients wait longer at most before they ask, each another number.</summary>
+    /// <summary>The most milliseconds that a client waits before it asks. Each draws its own number, so that not all ask at once.</summary>
     public int BufferTime;
     [Key("start_time")] public long StartTime;
     [Key("season_duration")] public long SeasonDuration;
@@ -67,7 +67,7 @@ public sealed class LeaderboardConfig : ISerializationCallbacks
     public long GetRewardFor(long rank) => Rewards.Find(reward => reward.Has(rank))?.Cash ?? 0;
     /// <summary>The place of a rank's reward in the list, the best being the first; the largest number when there is none.</summary>
     public long GetRewardIndex(long rank) => Rewards.FindIndex(reward => reward.Has(rank)) is >= 0 and var index ? index : long.MaxValue;
-    /// <summary>What the next better places bring.</summary>
+    /// <summary>The cash that the next better places bring.</summary>
     public long GetNextReward(long rank) => Rewards.FindLast(reward => reward.MaxRank < rank)?.Cash ?? 0;
 
     public LeaderboardConfigState StateAt(long now) =>
@@ -84,26 +84,26 @@ public sealed class LeaderboardRow
     [AsText] public int avatar;
     public int snid;
     public long points;
-    /// <summary>How the name shines, and what is around the picture.</summary>
+    /// <summary>The look of the name, "gold" or "diamond", and the frame around the picture.</summary>
     public string? nameLook, frame;
     public int? frameLevel;
 }
 
-/// <summary>What both boards say first: when they have nothing to show, they say nothing else.</summary>
+/// <summary>What the boards of the country and of the friends have in common. When there is nothing to show, they say nothing else.</summary>
 public abstract class LeaderboardData
 {
-    /// <summary>Whether there is something to show; it may still come.</summary>
+    /// <summary>Whether the board is ready; it may still come.</summary>
     [Strict] public bool dataLoaded = true;
     /// <summary>Whether the player has played this season.</summary>
     [Strict] public bool dataAvailable = true;
     public string? eventType;
 }
 
-/// <summary>The player's country: its first ones, and those right before and behind the player.</summary>
+/// <summary>The board of the player's country: the best players, and those right before and behind the player.</summary>
 public sealed class CountryLeaderboardData : LeaderboardData
 {
     public string? lbName, lbId, country, pid;
-    /// <summary>The place, counted from 0.</summary>
+    /// <summary>The player's place, counted from 0.</summary>
     public long? position;
     public long? points;
     public LeaderboardRow[]? topX, highX, lowX;
@@ -133,7 +133,7 @@ public class LeaderboardGetResponse
     public FriendLeaderboardData? friendLBData;
 }
 
-/// <summary>The boards, and what has come to pass since: also a part of the extended login.</summary>
+/// <summary>The boards, and results of seasons that have ended. They are also a part of the extended login.</summary>
 public class LeaderboardNews : LeaderboardGetResponse
 {
     public Dictionary<string, LbResult>? lbResult;
@@ -161,7 +161,7 @@ public sealed class SyncLeaderboards
 /// <summary>The answer when a result is taken; the others still wait.</summary>
 public sealed class LeaderboardResultResponse : GenericReceiptGetResponse
 {
-    /// <summary>How many coins and how much cash have come, not what there is.</summary>
+    /// <summary>The coins and the cash that the player has got, not their balances.</summary>
     public long chips, cash;
     public Dictionary<string, LbResult>? lbResult;
 }

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public enum LeagueTier { None, Bronze, Silver, Gold, Master, Epic, Legend, Mythic, Hero }
 
-/// <summary>What a season's end can be for a player, as rewards are sorted by it.</summary>
+/// <summary>The groups of a season's rewards: for players who go down, stay or go up.</summary>
 public static class LeagueRewardGroup
 {
     public const string Demotion = "demotion", Stay = "stay", Promotion = "promotion";
@@ -10,23 +10,23 @@ public static class LeagueRewardGroup
     public static string Of(int change) => change switch { > 0 => Promotion, < 0 => Demotion, _ => Stay };
 }
 
-/// <summary>One of the leagues. The lowest is number 1. The login says it in long words, the router in short ones.</summary>
+/// <summary>One of the leagues; the lowest is number 1. The login has long keys for its fields, the router short ones.</summary>
 public sealed class LeagueDef
 {
-    /// <summary>"Gold": its text.</summary>
+    /// <summary>The token of the league's name: "Gold".</summary>
     [Key("name", "NM")] public string Name = "";
-    /// <summary>Its badge.</summary>
+    /// <summary>The picture of the league's badge.</summary>
     [Key("icon", "IC")] public string Icon = "";
     /// <summary>The last rank that goes up; 0 in the highest league.</summary>
     [Key("promotionIndex", "PI")] public int PromotionIndex;
     /// <summary>The first rank that goes down; behind the last one in the lowest league.</summary>
     [Key("demotionIndex", "DI")] public int DemotionIndex;
     [Key("rewards", "LRW")] public List<long> Rewards = [];
-    /// <summary>In coins, the first rank first.</summary>
+    /// <summary>The coins for each rank, from the first on.</summary>
     [Key("topRewards", "TRW")] public List<long> TopRewards = [];
     /// <summary>The rewards by <see cref="LeagueRewardGroup"/>, each with names.</summary>
     [Key("rewardsV2", "LRW2")] public JSONNode RewardsV2Map = JSONNode.None;
-    /// <summary>How many of a group a player can get.</summary>
+    /// <summary>The most rewards that a player can get, by group.</summary>
     [Key("rewardsV2MaxCap", "LRW2MC")] public JSONNode RewardsV2MaxCapMap = JSONNode.None;
 
     /// <summary>The coins that a rank brings; 0 for the last ranks.</summary>
@@ -49,17 +49,17 @@ public enum LeagueZoneType { PromotedZone, SafeZone, DemotedZone, None }
 public sealed class LeagueConfig
 {
     [Key("ST")] public long StartTime;
-    /// <summary>Seconds.</summary>
+    /// <summary>How many seconds a season lasts.</summary>
     [Key("PE")] public long Period;
     [Key("LC")] public int LeagueCount;
     [Key("PD")] public int PlayersPerDiv;
-    /// <summary>In the highest league.</summary>
+    /// <summary>The <see cref="LeagueDef.PromotionIndex"/> of the highest league.</summary>
     [Key("PI")] public int PromotionIndex;
-    /// <summary>In the lowest league.</summary>
+    /// <summary>The <see cref="LeagueDef.DemotionIndex"/> of the lowest league.</summary>
     [Key("DI")] public int DemotionIndex;
-    /// <summary>Its version.</summary>
+    /// <summary>The configuration's version.</summary>
     [Key("LU")] public long LastUpdated;
-    /// <summary>The lowest first.</summary>
+    /// <summary>The leagues, from the lowest on.</summary>
     [Key("DF")] public List<LeagueDef> Defs = [];
 }
 
@@ -74,18 +74,18 @@ public sealed class LeaguePlayerInfo : ISerializationCallbacks
     [Key("ILU")] public long LastUpdated;
     [Key("CP")] public string? CustomPicUrl;
     [Key("PP")] public PlayerPoints? Standing;
-    /// <summary>The name that they want to be called by.</summary>
+    /// <summary>The name that the player wants to be called by.</summary>
     [Key("LN")] public string? Lname;
     [Key("FL")] public string Flag = "GLO";
-    /// <summary>Holds against the rank beside the points.</summary>
+    /// <summary>The player's rank. It counts rather than the one in <see cref="Standing"/>.</summary>
     [Key("RN", "Rank")] public long? Place;
     /// <summary>"gold" or "diamond", for a name that shines.</summary>
     public string? nameLook;
-    /// <summary>Around the picture; only of those on the podium.</summary>
+    /// <summary>The frame around the player's picture; only told of those on the podium.</summary>
     public string? frame;
     public int? frameLevel;
 
-    /// <summary>Whether nobody is behind the name.</summary>
+    /// <summary>Whether this is a computer player.</summary>
     public bool isComputer => Pid.Contains("BOT", StringComparison.Ordinal);
     public string DisplayName => string.IsNullOrWhiteSpace(Lname) ? Name : Lname;
     public long Points { get => Standing?.PO ?? 0; set => (Standing ??= new()).PO = value; }
@@ -98,7 +98,7 @@ public sealed class LeaguePlayerInfo : ISerializationCallbacks
         if (!string.IsNullOrEmpty(CustomPicUrl)) Avatar = ChangeProfile.OwnPicture;
     }
 
-    /// <summary>Orders players by their points and numbers them; the best come first.</summary>
+    /// <summary>Numbers players by their ranks, in the order in which they are given: the best come first.</summary>
     public static LeaguePlayerInfo[] Ranked(IEnumerable<LeaguePlayerInfo> players)
     {
         LeaguePlayerInfo[] all = [.. players];
@@ -116,20 +116,20 @@ public sealed class PlayerPoints
 /// <summary>How a season has ended for the player.</summary>
 public class LeagueResults
 {
-    /// <summary>The division.</summary>
+    /// <summary>The division's id.</summary>
     public string leagueId = "";
-    /// <summary>The way that the player has gone: 1 for up, -1 for down.</summary>
+    /// <summary>Whether the player changes leagues: 1 for up, -1 for down, 0 for staying.</summary>
     public int change;
     public int newLeague;
     public long rank, points;
     /// <summary>Coins for the rank.</summary>
     public long chips;
-    /// <summary>For going up, staying or going down; none when that brings nothing.</summary>
+    /// <summary>The reward for going up, staying or going down; none when there is no such reward.</summary>
     public JSONNode rewardsV2 = JSONNode.None;
     public LeaguePlayerResult[] players = [];
 }
 
-/// <summary>Where somebody has ended. Our own server also says who it is.</summary>
+/// <summary>A player's result in a division. Only our own server also says who it is.</summary>
 public sealed class LeaguePlayerResult
 {
     [Key("pid")] public string Pid = "";
@@ -173,18 +173,18 @@ public sealed class LeagueLogin
     /// <summary>Whether the player didn't play in the last season: its result needs no popup.</summary>
     public bool wasUserInactive;
     public bool league_in_cooldown;
-    /// <summary>Seconds: of the cooldown that runs or comes, and until it comes.</summary>
+    /// <summary>Seconds that the cooldown still lasts, or the next one will last; and seconds until it begins.</summary>
     public long league_cooldown_timer, league_season_timer;
     public UserGetLeagueObject leagues = new();
     public List<LeagueDef> leagueDefs = [];
     public LeagueHistoryStats leagueHistoryStats = new();
 }
 
-/// <summary>What a season has brought.</summary>
+/// <summary>The answer when the player collects the result of a season.</summary>
 [Grants("rewardsV2")]
 public sealed class LeagueResultResponse : GenericReceiptGetResponse
 {
-    /// <summary>How many coins and how much cash have come, not what there is.</summary>
+    /// <summary>The coins and the cash that the player has got, not their balances.</summary>
     public long chips, cash;
     public LeagueHistoryStats leagueHistoryStats = new();
 }
@@ -193,12 +193,12 @@ public sealed class LeagueResultResponse : GenericReceiptGetResponse
 public sealed class LeagueServiceConnectPacketParams
 {
     public long ILU, CLU;
-    /// <summary>The division.</summary>
+    /// <summary>The division's id.</summary>
     public string LI = "";
     public long CV;
 }
 
-/// <summary>The answer when the service listens; a configuration comes only with news in it.</summary>
+/// <summary>The service's answer to a client that connects. It has the configuration only when the client's is outdated.</summary>
 [RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, PacketConstants.ROUTER_URI.SERVICE_CONNECT_ACK)]
 public sealed class LeagueServiceConnectAck
 {
@@ -221,7 +221,7 @@ public sealed class LeagueInfoPacket : ISerializationCallbacks
     }
 }
 
-/// <summary>Everybody's points, by their ids in ordinal order.</summary>
+/// <summary>The points of all players in the division, in the ordinal order of the players' ids.</summary>
 [RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, PacketConstants.ROUTER_URI.LEAGUES.UPDATE)]
 public sealed class LeagueUpdatePacket
 {
@@ -230,8 +230,8 @@ public sealed class LeagueUpdatePacket
 }
 
 /// <summary>
-/// Says that the player comes into a division, or that a season has ended. Seconds: until this one ends, and until the service wants to be asked again; below 0
-/// for never.
+/// Says that the player comes into a division, or that a season has ended. <see cref="LeagueExpiry"/> are the seconds until the season ends, <see
+/// cref="Timeout"/> those until the client asks again; below 0 for never.
 /// </summary>
 [RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, PacketConstants.ROUTER_URI.LEAGUES.CHANGE)]
 public sealed class LeagueChangePacket

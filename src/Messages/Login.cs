@@ -5,7 +5,7 @@ public sealed class UserGetResponse : SharedAnswer
 {
     public UserGetResponseData user = new();
     public bool chat_enabled, chat_blocked;
-    /// <summary>Epoch milliseconds.</summary>
+    /// <summary>Until when the player can't chat, in milliseconds since 1970.</summary>
     public long chat_blocked_till;
     /// <summary>Where the login came from.</summary>
     public string country = "";
@@ -25,7 +25,7 @@ public sealed class UserGetResponse : SharedAnswer
     }
 }
 
-/// <summary>Why somebody isn't who they say: the server knows no such player, or not this device of theirs.</summary>
+/// <summary>Why the server refuses a player: it doesn't know them, or has signed out their device.</summary>
 public static class Refusals
 {
     public const string UnknownPlayer = "No such user exists with pid", SignedOut = "This device has been signed out";
@@ -56,20 +56,20 @@ public sealed class UserGetResponseData : SharedAnswer
     public long chips_paid;
 
     // The account
-    /// <summary>Epoch seconds.</summary>
+    /// <summary>When the account was created, in seconds since 1970.</summary>
     public string created_at = "";
     public bool isAPayer, deleteAccountStarted, forceVcrLaunch;
-    /// <summary>The social network's word on the player's friends doesn't hold any more.</summary>
+    /// <summary>Whether the social network no longer tells who the player's friends are, as its token has expired.</summary>
     [Key("fb_access_token_expired")] public bool isFbAccessTokenExpired;
     public int daysToDeleteAccount;
     [Key("days_since_account_create")] public int daysSinceAccountCreated;
-    /// <summary>Epoch seconds.</summary>
+    /// <summary>When the player logged in last, in seconds since 1970.</summary>
     [Key("last_login_at")] public long lastLoginTimestamp;
-    /// <summary>Epoch milliseconds.</summary>
+    /// <summary>The server's time, in milliseconds since 1970.</summary>
     public long currentServerTime;
     public long loginCount;
     public float total_paid_amount;
-    /// <summary>Experiment and variant.</summary>
+    /// <summary>The player's variants of experiments, by the experiment's name.</summary>
     public Dictionary<string, int> experiments = [];
     public Dictionary<int, int> notificationPermissionGap = [];
     public ProfilePicInvalidateData? profilePicInvalidate;
@@ -103,7 +103,7 @@ public sealed class UserGetResponseData : SharedAnswer
     public List<string> popupDataV2 = [], inbox_virals = [];
     public int maxPopUpLobby = -1;
     public int piggy_wallet, downloadManagerLimit;
-    /// <summary>The pigs; null when the player's device has them already: an empty list would take their place there.</summary>
+    /// <summary>The piggy banks of all levels; null when the device has them already. An empty list would take their place there.</summary>
     public List<PiggyWalletConfig>? piggy_wallet_config;
     public InventoryAssetUsed questAssetUsed = new();
     public List<int> lobbyBtnOrder = [];
@@ -149,7 +149,7 @@ public sealed class FirstGameDataResponse
     [Key("betAmount")] public long BetAmount;
 }
 
-/// <summary>Says that pictures of players that this device has kept are no longer right: once for each version.</summary>
+/// <summary>Tells the device that the pictures of players that it has kept are outdated. Each version says so once.</summary>
 public sealed class ProfilePicInvalidateData
 {
     public bool isProfilePicInvalidate;

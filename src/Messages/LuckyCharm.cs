@@ -13,7 +13,7 @@ public sealed class LuckyCharmState
     /// <summary>How many charms are left of five.</summary>
     [Key("lc")] public int luckCounter;
     public string type = $"{LuckyCharmConsumptionType.OncePerGame}";
-    /// <summary>How often an empty one breathes.</summary>
+    /// <summary>How often an empty charm pulses to draw the eye.</summary>
     [Key("mdb")] public int maxDeactivatedBreatheEffect = 20;
     /// <summary>Whether a charm works in this game.</summary>
     [Key("act")] public bool? isActivated;

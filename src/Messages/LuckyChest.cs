@@ -6,7 +6,7 @@ public sealed class LuckyUserMeta
     /// <summary>How often it can be opened on a day; -1 for no limit.</summary>
     public int maxOpenPerDay = -1;
     public int dayOpenProgress;
-    /// <summary>Whether guests hear after the next opening where there are more friends.</summary>
+    /// <summary>Whether guests are told after the next opening that they'd find more friends with a linked account.</summary>
     public bool showFbLoginPopup;
 
     public int OpensLeft => maxOpenPerDay < 0 ? int.MaxValue : Math.Max(0, maxOpenPerDay - dayOpenProgress);
@@ -27,7 +27,7 @@ public sealed class GuestParityConfig
     public bool enableGuestLuckyKeys;
 }
 
-/// <summary>Keys that no friend has sent come from the four who live on the board, and their relatives.</summary>
+/// <summary>The characters of the game who send the keys that come from no friend.</summary>
 public static class LuckyHouse
 {
     private static readonly (string Id, int Avatar)[] senders_ =
@@ -47,22 +47,22 @@ public sealed class CreateViral
     [OfMoment] public string vid = "";
     /// <summary>The player's id in the social network; empty for guests.</summary>
     public string snuid = "";
-    /// <summary>Seconds since 1970.</summary>
+    /// <summary>When the key is sent, in seconds since 1970.</summary>
     [OfMoment] public string ts = "";
-    /// <summary>Ids in the social network, or "pid_" and the player's, with commas between them.</summary>
+    /// <summary>The friends, with commas between them: ids in the social network, or "pid_" and the player's id.</summary>
     public string toList = "";
     public string senderPid = "", luckyRefCode = "";
 }
 
 public sealed class ViralCreateResponse : ReceiptGetResponse;
 
-/// <summary>Keys that the player has used, in the same order everywhere, with commas between them.</summary>
+/// <summary>Uses keys. Their ids, locks and senders are lists in the same order, with commas between.</summary>
 public sealed class ProcessViral
 {
     public string vid = "";
     /// <summary>The player's id on the social network; null for who isn't there.</summary>
     public string? snuid;
-    /// <summary>The locks, from 1.</summary>
+    /// <summary>The locks that the keys are to open, from 1.</summary>
     public string card_offset = "";
     public string value = "", senderPid = "", luckyRefCode = "";
 }
@@ -70,7 +70,7 @@ public sealed class ProcessViral
 [Grants("", Form = typeof(LuckyGrant))]
 public sealed class ProcessViralResponse : ReceiptGetResponse
 {
-    /// <summary>The keys that count; none when they go back.</summary>
+    /// <summary>The keys that have opened a lock; null when none has, and the player keeps them.</summary>
     public string? vid;
     /// <summary>The coins and the cash that were in the chest, once its last lock is open.</summary>
     public long chipsToGrant, gemsToGrant;

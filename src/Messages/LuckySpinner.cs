@@ -12,16 +12,16 @@ public sealed class LuckySpinner
     public int taskCount;
     [Key("wheelConfig")] public WheelConfig[] wheelConfigs = [];
 
-    /// <summary>The wheel for a level. Whoever stands in no bracket sees the first.</summary>
+    /// <summary>The wheel for a player's level. A player whose level is in no bracket has the first.</summary>
     public WheelConfig? GetWheelConfig(int level) =>
         Array.Find(wheelConfigs, wheel => wheel.minLevel <= level && level <= wheel.maxLevel) ?? wheelConfigs.FirstOrDefault();
 }
 
-/// <summary>What it looks like for some levels.</summary>
+/// <summary>A wheel as players of certain levels have it.</summary>
 public sealed class WheelConfig
 {
     public int minLevel, maxLevel;
-    /// <summary>Sells a turn, for so many rupees or dollars.</summary>
+    /// <summary>The pack that sells a turn; <see cref="amount"/> is its price in rupees and in dollars.</summary>
     public string pkgId = "";
     public double[] amount = [];
     /// <summary>The fields: the first lies on top, the others follow clockwise.</summary>
@@ -33,9 +33,9 @@ public sealed class WheelReward
 {
     /// <summary>What the field brings: { "coins": "500", "spinnerType": "normalSpinner" }.</summary>
     public JSONNode reward = JSONNode.None;
-    /// <summary>What the field brings, as all rewards are promised; it may be left out.</summary>
+    /// <summary>What the field brings, in the usual form of promised rewards. Not every server sends it.</summary>
     public JSONNode resolvedReward = JSONNode.None;
-    /// <summary>How many of a hundred turns end here; 0 when nobody says so.</summary>
+    /// <summary>How many of a hundred turns end at this field; 0 when the server doesn't say.</summary>
     public double chance;
 
     public JSONNode Promised => resolvedReward.Exists ? resolvedReward : Resolve(reward);
@@ -81,14 +81,14 @@ public sealed class LuckySpinnerUserData
 
     /// <summary>Milliseconds until the free turn is there again, and until another golden one can be bought.</summary>
     public long spinnerTimer, spinnerTimerLeftForGold;
-    /// <summary>What was won on each wheel, and not yet collected; the wheel's field says it in short.</summary>
+    /// <summary>The prize on each wheel that isn't collected yet, in the short form of the wheel's fields.</summary>
     public JSONNode spinnerRewardNormal = JSONNode.None, spinnerRewardGold = JSONNode.None;
     public JSONNode spinnerRewardNormalResolved = JSONNode.None, spinnerRewardGoldResolved = JSONNode.None;
     /// <summary>Turns that the player has now.</summary>
     public int freeSpinner, goldSpinner;
     public Task tasks = new();
     public int goldSpinnerPurchaseLeft;
-    /// <summary>How often the player has turned them. Only our own back end says so.</summary>
+    /// <summary>How often the player has turned the wheels. Only our own back end says so.</summary>
     public int turned;
 
     /// <summary>What was won on a wheel; none while there is no prize.</summary>
@@ -97,13 +97,13 @@ public sealed class LuckySpinnerUserData
         var (plain, resolved) = type == SpinnerType.goldSpinner
             ? (spinnerRewardGold, spinnerRewardGoldResolved)
             : (spinnerRewardNormal, spinnerRewardNormalResolved);
-        // What it was may still stand there when it has been collected.
+        // The second form may still have a prize that has been collected.
         if (WheelReward.PrizeIn(plain).Value is not { } value || value is { Text: "", Count: 0 }) return JSONNode.None;
         return resolved["reward"].Exists ? resolved["reward"] : WheelReward.Resolve(plain);
     }
 }
 
-/// <summary>Turns a wheel, or collects what was won on it; "none" only asks how they stand.</summary>
+/// <summary>Turns a wheel, or collects the prize on it; "none" only asks how the wheels stand.</summary>
 public sealed class UseSpinner
 {
     public string spinnerType = "";

@@ -9,14 +9,14 @@ public sealed class MiniEventsData
     public MiniEventsState state = MiniEventsState.None;
     /// <summary>The event's id.</summary>
     public string eventId = "";
-    /// <summary>The player's level that opens it.</summary>
+    /// <summary>The level from which players have the event.</summary>
     public int unlockLevel = 4;
     public MiniEventThemeData theme = new();
     public EventTimes time = new();
-    /// <summary>Whether the player has set out: nothing counts before, except where the event does it by itself.</summary>
+    /// <summary>Whether the player has begun the event. Nothing counts before that, unless the event begins by itself.</summary>
     [Key("eventUnlocked")] public bool isUnlocked;
     [Key("autoUnlock")] public bool isAutoUnlock;
-    /// <summary>The keys that the player has, and how many the last reward took that they have.</summary>
+    /// <summary>How many keys the player has. <see cref="CollectedMilestone"/> is how many the last collected reward needed.</summary>
     [Key("milestone")] public int MilestoneProgression;
     [Key("collectedMilestone")] public int CollectedMilestone;
     /// <summary>The number of the next reward; after the last one it's the chest.</summary>
@@ -25,12 +25,12 @@ public sealed class MiniEventsData
     /// <summary>The pack with keys for money.</summary>
     public IapPack? iapPack;
     [Key("finalRewardCollected")] public bool isChestCollected;
-    /// <summary>What brings keys; each can be done again and again.</summary>
+    /// <summary>The tasks that bring keys. Each can be done again and again.</summary>
     [Key("tasks")] public MiniEventTaskData[] taskData = [];
     [Key("bonusTask")] public MiniEventBonusTaskData? bonusTaskData;
     [Key("rewards")] public MiniEventReward[] Rewards = [];
     [Key("finalReward")] public MiniEventReward? FinalReward;
-    /// <summary>Clips that bring keys at once.</summary>
+    /// <summary>The most clips that bring keys at once, and how many of them the player has seen.</summary>
     public int bonusAdTaskLimit, bonusAdTaskCompleted;
     public Dictionary<string, DailyChallengeData.RewardDefinition> rewardDefinitions = [];
 }
@@ -46,9 +46,9 @@ public sealed class MiniEventThemeData
 public sealed class MiniEventTaskData
 {
     public string id = "";
-    /// <summary>Keys for each time.</summary>
+    /// <summary>How many keys the task brings each time.</summary>
     public int point;
-    /// <summary>In English and, where that is another one, in the player's language.</summary>
+    /// <summary>The task's text: in English and, where that is another language, in the player's.</summary>
     [Key("taskNames")] public string[] taskName = [];
 }
 
@@ -60,7 +60,7 @@ public sealed class MiniEventBonusTaskData
 
 public sealed class MiniEventReward
 {
-    /// <summary>"coins", "cash", "chest", or the rarity of fragments; for who doesn't know the id.</summary>
+    /// <summary>The kind of the reward, for clients that don't know its id: "coins", "cash", "chest", or a rarity of pieces.</summary>
     public string type = "", name = "", rewardId = "";
     public int quantity;
     /// <summary>How many keys the reward takes, counted from the beginning.</summary>
@@ -69,11 +69,11 @@ public sealed class MiniEventReward
     public JSONNode rewards = JSONNode.None;
 }
 
-/// <summary>The time for which games bring more keys: first for clips, then for cash.</summary>
+/// <summary>A boost, with which games bring more keys for a while. Players first get it for clips, then for cash.</summary>
 public sealed class MiniEventBoostData
 {
     public bool isBoosted;
-    /// <summary>Milliseconds until it ends.</summary>
+    /// <summary>Milliseconds until the boost ends.</summary>
     [Key("boostStartTimestamp")] public long boostEndTime;
     [Key("boostMultiplier")] public int adBoostMultiplier = 1;
     public int boosterTimerInSec, adsBoosterThreshold, cashBoosterThreshold, cashCost, adBoosterUseCount, cashBoosterUseCount;
@@ -84,16 +84,16 @@ public sealed class MiniEventsUncollectedRewards
 {
     public int coins, cash, chest;
     public JSONNode vantor = JSONNode.None;
-    /// <summary>What else there is, one by one; servers that don't say it have chests.</summary>
+    /// <summary>The rewards other than money, one by one. For servers that don't send it, all of them are chests.</summary>
     public JSONNode things = JSONNode.None;
 }
 
 [Grants("newRewards", IsApart = true)]
 public sealed class MiniEventsWithReceipt : GenericReceiptGetResponse
 {
-    /// <summary>The event as it stands; none when there is none.</summary>
+    /// <summary>The event as it stands for the player; null when there is none.</summary>
     public MiniEventsData? miniEventsData;
-    /// <summary>The last reward, and what was in it; the balances contain that.</summary>
+    /// <summary>The chest that is the last reward, and its contents. The balances contain these already.</summary>
     public JSONNode chest = JSONNode.None, rewards = JSONNode.None;
 }
 
@@ -116,7 +116,7 @@ public sealed class CollectMiniEventReward
 /// <summary>Buys more keys for a while, for cash.</summary>
 public sealed class BuyMiniEventBoost
 {
-    /// <summary>How many the player has bought before, and the price.</summary>
+    /// <summary>How many boosts the player has bought before, and the price that they saw.</summary>
     [Seen] public int? bought, price;
 }
 

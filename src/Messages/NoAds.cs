@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Times without clips between games: all that are sold, and which of them in which variant. The client keeps it.</summary>
+/// <summary>The packs that keep clips between games away, and which of them each variant of the experiment sells. Clients keep this.</summary>
 public sealed class NoAdsConfiguration
 {
     /// <summary>The packs by the variant, then by their key.</summary>
@@ -14,7 +14,9 @@ public sealed class NoAdsChoice
     public bool? buyAbleAgain;
 }
 
-/// <summary>How often they offer themselves: so many in a row, then a pause of so many, and so many in all; below 0 for no limit.</summary>
+/// <summary>
+/// How often a popup shows itself: so many times in a row, then it passes over so many chances, and so many times in all; below 0 for no limit.
+/// </summary>
 public sealed class AutoShowPopupFrequency
 {
     public int session_frequency, cool_down_frequency, life_time_frequency;
@@ -24,7 +26,7 @@ public sealed class noAdsPack
 {
     public string pkgId = "", purchaseType = "";
     public int priceTier;
-    /// <summary>Milliseconds; -1 for ever.</summary>
+    /// <summary>For how many milliseconds the pack lasts; -1 for ever.</summary>
     public long duration;
     /// <summary>In rupees and in dollars.</summary>
     [Key("price")] public List<double> prices = [];
@@ -33,18 +35,20 @@ public sealed class noAdsPack
     public int Days => duration < 0 ? LifeTime : (int)(duration / 86_400_000);
 }
 
-/// <summary>How a player stands.</summary>
+/// <summary>A player's times without clips between games.</summary>
 public sealed class NoAdsConfig
 {
     /// <summary>The times that the player has; the one that runs comes first.</summary>
     public List<noAdsPackInfo> packs = [];
-    /// <summary>Whether the player is told when it ends, or that there is such a thing.</summary>
+    /// <summary>
+    /// Whether the lobby reminds the player that their time is about to end; <see cref="promoPopup"/> has it tell them of the packs.
+    /// </summary>
     [Key("reminder")] public bool reminderPopup;
     public bool promoPopup;
     [Key("hasLifeTime")] public bool hasLifeTimePack;
     public bool isEligibleforNoAdsPacksurfacing;
     public NoAdsEnhancementMeta? noAdsEnhancementMeta;
-    /// <summary>Whether nobody has clips between games: it's a time in which clips needn't be watched for what they bring.</summary>
+    /// <summary>Whether the pack also brings what clips are worth, without watching them. It does where nobody has clips between games.</summary>
     public bool skipsClips;
 }
 
@@ -56,11 +60,11 @@ public sealed class noAdsPackInfo
     public int varient;
 }
 
-/// <summary>One clip that ends them until the next login.</summary>
+/// <summary>An offer: for watching one clip there are no more clips between games until the next login.</summary>
 public sealed class NoAdsEnhancementMeta
 {
     public PopupPlacement popUpPlacement = PopupPlacement.AFTERINTERSTITIAL;
-    /// <summary>What it says: 0 for this visit, 1 until the next login.</summary>
+    /// <summary>What the offer promises: 0 for this visit, 1 until the next login.</summary>
     public int popUpMessage = 1;
     /// <summary>How often it's shown on a day, and how many refusals a login takes.</summary>
     public int benefitPopUpDailyCount, benefitPopUpSessionCount;
@@ -68,7 +72,7 @@ public sealed class NoAdsEnhancementMeta
 
 public enum PopupPlacement { NONE, LOGIN, GAMEEND, BEFOREINTERSTITIAL, AFTERINTERSTITIAL }
 
-/// <summary>What a purchase has changed.</summary>
+/// <summary>What a purchase has changed about clips between games.</summary>
 public sealed class NoAdsPurchase
 {
     public bool? showAds;
@@ -80,6 +84,6 @@ public sealed class NoAdsPurchase
 public sealed class NoAdsReward
 {
     public bool noAdsDisplay;
-    /// <summary>Days, as text.</summary>
+    /// <summary>For how many days the pack lasts, as text.</summary>
     public string noAdsDisplayDuration = "";
 }

@@ -3,32 +3,32 @@ namespace Duzu;
 /// <summary>How often something may show itself: -1 for any number.</summary>
 public sealed class PopupFrequency
 {
-    /// <summary>On how many days it's shown, in how many logins, and at which interval of days.</summary>
+    /// <summary>For how many days after its reason began an offer is shown, in how many logins a day, and at which interval of days.</summary>
     public int days = -1, session = -1, eachDay;
-    /// <summary>At which interval of opportunities it's shown; 0 never with the login.</summary>
+    /// <summary>How many chances an offer passes over each time before it's shown; with 0 it never comes with the login.</summary>
     public int eachSession = -1;
-    /// <summary>How often it's shown until a day has passed; 0 for any number.</summary>
+    /// <summary>How often an offer is shown until <see cref="eachDay"/> days have passed; 0 for any number.</summary>
     public int maxCount;
 }
 
 /// <summary>An offer that the player has a reason for, such as an empty purse.</summary>
 public class WalletTriggerOfferData
 {
-    /// <summary>The key that names a bundle.</summary>
+    /// <summary>The <see cref="offerType"/> of bundles.</summary>
     public const string Bundle = "ot";
 
     public PopupFrequency? popupFrequency;
     /// <summary>"coins" or "cash".</summary>
     public string discountType = "";
-    /// <summary>What payments call it.</summary>
+    /// <summary>The id by which payments know the bundle.</summary>
     public string bundleId = "";
     public string offerType = "", endTime = "";
-    /// <summary>Since when there is a reason, in seconds.</summary>
+    /// <summary>Since when the player has had a reason for the offer, in seconds since 1970.</summary>
     public long activatedTime;
-    /// <summary>The percentage off all of it.</summary>
+    /// <summary>The percentage that the offer saves in all.</summary>
     public int overallDiscount;
     public string popupBg = "";
-    /// <summary>Milliseconds.</summary>
+    /// <summary>Milliseconds until the offer ends.</summary>
     public long timeLeft;
 }
 
@@ -44,18 +44,18 @@ public sealed class EligibleOfferMeta
 {
     [Key("eligibleFeatures")] public List<string> EligibleOfferFeatures = [];
     [Key("lobbySalePromotion")] public bool LobbySalePromotion;
-    /// <summary>Seconds before its end.</summary>
+    /// <summary>How many seconds before the end of the sale players are warned of it.</summary>
     [Key("endTimeWarningValue")] public int EndTimeWarningValue;
     /// <summary>"/store/coins" or "/store/cash".</summary>
     public string offerPackType = "";
-    /// <summary>Milliseconds that are left, and 0 when it's over; the player's record has the time of its end.</summary>
+    /// <summary>Milliseconds until the sale ends; 0 when it's over. In the player's record it's the moment of its end.</summary>
     public long offerEndTime;
 }
 
 /// <summary>When the popups of events offer something, and how it looks there.</summary>
 public sealed class MetaOffersDocument
 {
-    /// <summary>A reason to offer something; one that holds is enough. What isn't given doesn't count.</summary>
+    /// <summary>A reason for an offer; one that holds is enough. Fields without a value don't count.</summary>
     public sealed class Condition
     {
         /// <summary>"progress_remaining" and others: <c>MetaOfferTriggerEvaluator</c> knows them.</summary>
@@ -73,11 +73,11 @@ public sealed class MetaOffersDocument
 
     public sealed class Look
     {
-        /// <summary>A text; empty for no badge.</summary>
+        /// <summary>The token of the badge's text; empty for no badge.</summary>
         public string badgeTextToken = "";
         public bool showPointer;
         public Price price = new();
-        /// <summary>Whether the contents are shown, in place of what it brings for the event.</summary>
+        /// <summary>Whether the bundle's contents are shown, in place of what it brings for the event.</summary>
         public bool showBundleItems;
     }
 
@@ -113,9 +113,9 @@ public sealed class StarterLadderPack
     public PackIds packs = new();
     /// <summary>Seconds from one popup to the next.</summary>
     public int popuptimeInterval;
-    /// <summary>Coins and cash: who has no more of one of them runs low.</summary>
+    /// <summary>A player who has no more coins, or no more cash, than this runs low.</summary>
     public Amounts? popupThreshold;
-    /// <summary>How often somebody may have bought it to whom it's still offered.</summary>
+    /// <summary>Whoever has bought this many packs, of any kind, isn't offered these any more.</summary>
     public int purchaseLimit;
 }
 
@@ -124,11 +124,11 @@ public sealed class StarterLadderPackConfig
     public string version = "";
     /// <summary>The packs by the number of their <see cref="StarterLadderPackType"/>, as text.</summary>
     [Key("packTypes")] public Dictionary<string, StarterLadderPack> packsConfig = [];
-    /// <summary>Days after the first login from which the player is reminded.</summary>
+    /// <summary>How many days after the first login the player is reminded of the packs.</summary>
     public int minUserAgeForNotif;
 }
 
-/// <summary>The offers' part of an extended login; receipts repeat those that have a reason.</summary>
+/// <summary>The offers' part of an extended login. Receipts repeat the offers that the player has a reason for.</summary>
 public sealed class OffersExtended
 {
     public EligibleOfferMeta? eligibleOfferMeta;
@@ -149,7 +149,7 @@ public sealed class StarterPack
     /// <summary>Whether the pack keeps clips away, and for how many days.</summary>
     [Key("noADs")] public bool NoAds;
     [Key("noAdsTimer")] public double NoAdsTimer;
-    /// <summary>Its look.</summary>
+    /// <summary>The id of the pack's background.</summary>
     public string assetPackId = "";
     [Key("percentOffer")] public int PercentOffer;
     public string crossedPricePkgID = "";
@@ -165,7 +165,7 @@ public sealed class StarterPackLogin
     public StarterPack? starterPack;
     /// <summary>Whether the pack may show itself.</summary>
     public bool canShowStarterPackPopup;
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds until the starter pack is gone.</summary>
     public long startPackTimeLeft;
 }
 
@@ -174,9 +174,9 @@ public sealed class EppIapPack : IapPack
 {
     public const string Epp = "epp", Coin = "coin", Cash = "cash";
 
-    /// <summary>When it's offered: by itself, or to who lacks coins or cash.</summary>
+    /// <summary>When the pack is offered: "epp" by itself, "coin" or "cash" to players who lack that.</summary>
     public string purchaseType = "";
-    /// <summary>A text: what it's called wherever it's sold.</summary>
+    /// <summary>The token of the name under which the pack is sold.</summary>
     public string title = "";
 
     public bool MatchesPurchaseType(string requested) => requested.Length == 0 || purchaseType.Equals(requested, StringComparison.OrdinalIgnoreCase);
@@ -199,7 +199,7 @@ public sealed class IapConfigEarlyPayerPropensity
     public List<EppIapPack> GetPacks(string purchaseType) => packs.FindAll(pack => pack.MatchesPurchaseType(purchaseType));
 }
 
-/// <summary>What is in such a pack.</summary>
+/// <summary>What is in a pack for players who haven't paid yet.</summary>
 public sealed class ClientIAPRewards
 {
     [Key("package_id")] public string packageId_ = "";
@@ -214,15 +214,15 @@ public sealed class EarlyPayerPacks
     public sealed class Document
     {
         public RewardConfig? iap_reward_config;
-        /// <summary>The packs on offer; the first that fits the player counts.</summary>
+        /// <summary>The sets of packs on offer; the first that fits the player counts.</summary>
         public List<IapConfigEarlyPayerPropensity>? iapConfigList;
         public ClientNudgeConfigGameScene? nudgeData;
     }
 
-    /// <summary>How players at a table are told how often it's bought; null when they aren't.</summary>
+    /// <summary>How players at a table are told how often a pack is bought; null when they aren't told.</summary>
     public JSONNode? clientNudgeConfig;
 
-    /// <summary>By how much coins and cash are multiplied that the player gets. What isn't said stays as it was.</summary>
+    /// <summary>The factors for the coins and the cash that the player gets from the packs. A factor that is null stays as it was.</summary>
     public float? coinMultiplier, cashMultiplier;
     public bool? isEligibleForNewPacks;
     /// <summary>The packs; null when they haven't changed.</summary>

@@ -26,26 +26,26 @@ public sealed class TokkaraPassData : ISerializationCallbacks
     /// <summary>Points of the season, and of today.</summary>
     [Key("PP")] public int MilestoneProgress;
     [Key("DP")] public int dayProgress;
-    /// <summary>The tier that they reach.</summary>
+    /// <summary>The tier that the player's points reach.</summary>
     [Key("CPT")] public int CurrentMilestone;
-    /// <summary>The last tiers whose rewards were taken.</summary>
+    /// <summary>The last tier whose free reward the player has collected. The two fields for the passes say the same of their rewards.</summary>
     [Key("FTPro")] public int FreeRewardCollected;
     [Key("PTPro")] public int TokkaraPassRewardCollected;
     [Key("dTPro")] public int DiamondPassRewardCollected;
-    /// <summary>Whether the player has a place more for chests.</summary>
+    /// <summary>Whether the player has an additional chest slot.</summary>
     [Key("FCS")] public bool fifthChestSlot;
-    /// <summary>Milliseconds that the place still lasts. Not every server says so.</summary>
+    /// <summary>Milliseconds for which the player still has the additional chest slot. Not every server says so.</summary>
     public double? fifthChestSlotLeft;
-    /// <summary>How the player's name shines.</summary>
+    /// <summary>Whether the player's name shines in gold; <see cref="nameInDiamond"/> is for diamond.</summary>
     [Key("NIG")] public bool nameInGold;
     [Key("NID")] public bool nameInDiamond;
-    /// <summary>Whether there is nothing left to play for.</summary>
+    /// <summary>Whether the season's last reward is collected, and nothing is left to play for.</summary>
     [Key("finalRewardCollected")] public bool isChestCollected;
-    /// <summary>Friends whose pass the player has been thanked for.</summary>
+    /// <summary>Friends whose pass has brought the player a present, which they have taken or declined.</summary>
     [Key("FRC")] public List<string> friendRewardCollected = [];
     public LuckyDrop? luckyDrop;
     public UncollectedRewards? uncollectedRewards;
-    /// <summary>The key of the lower prices, got from a tier.</summary>
+    /// <summary>The key of the discount that the player has got from a tier.</summary>
     public string? discount;
     /// <summary>The document of this season and the next, while the client has another version.</summary>
     public JSONNode config = JSONNode.None;
@@ -55,7 +55,7 @@ public sealed class TokkaraPassData : ISerializationCallbacks
     public TokkaraPassTaskData[] tasks = [];
     /// <summary>The tiers by their number.</summary>
     [Key("stages")] public Dictionary<int, TokkaraPassTierData> tiers = [];
-    /// <summary>Tiers to look forward to.</summary>
+    /// <summary>The special tiers. Players see the next of them ahead.</summary>
     public int[] milestones = [];
     public int unlockLevel;
     /// <summary>The rewards: tiers name them by their place, counted from 1.</summary>
@@ -82,13 +82,13 @@ public sealed class TokkaraPassData : ISerializationCallbacks
     }
 
     public int LastTier => tiers.Count == 0 ? 0 : tiers.Keys.Max();
-    /// <summary>What the whole way takes.</summary>
+    /// <summary>The points that all tiers together take.</summary>
     public int TotalProgressPoints => tiers.Values.Sum(tier => tier.tasksPointsRequired);
 
-    /// <summary>The points of the whole way, with those that go on to the lucky drops.</summary>
+    /// <summary>The player's points in the season, with those that go on to the lucky drops.</summary>
     public int PointsOfAll => MilestoneProgress + (luckyDrop?.progressPoints ?? 0);
 
-    /// <summary>The tier that so many points reach, and how far they go into the next one; that takes nothing after the last.</summary>
+    /// <summary>The tier that a number of points reaches, how many are left for the next tier, and how many that takes: 0 after the last.</summary>
     public (int Tier, int Points, int Needed) StepAt(int points)
     {
         var reached = 0;
@@ -140,7 +140,7 @@ public sealed class TokkaraPassTaskData
     public string id = "";
     /// <summary>How many points it earns.</summary>
     public int point;
-    /// <summary>A text.</summary>
+    /// <summary>The token of the task's text.</summary>
     public string name = "";
 }
 
@@ -166,13 +166,13 @@ public sealed class LuckyDrop
 {
     public bool isUnlocked;
     public int progressPoints;
-    /// <summary>How many there are still to come, with those that can be taken; null when nobody says.</summary>
+    /// <summary>How many lucky drops the player can still get, with those that are ready; null when the server doesn't say.</summary>
     public int? left;
     [NonSerialized] public LuckyDropConfig config = new();
 
     public bool CanClaimLuckyDrop => ClaimableRewardCount > 0;
     public int ClaimableRewardCount => config.pointsRequiredPerDrop == 0 ? 0 : progressPoints / config.pointsRequiredPerDrop;
-    /// <summary>How many more can be earned.</summary>
+    /// <summary>How many more lucky drops the player can earn.</summary>
     public int Missing => (left ?? config.dropCount) - ClaimableRewardCount;
 }
 
@@ -201,7 +201,7 @@ public sealed class DPWithDiscountPriceInfo : TokkaraPassPriceInfo
     public Dictionary<string, TokkaraPassPriceInfo> discounts = [];
 }
 
-/// <summary>The season's second pass: for others, for owners of the first one, and what the first one costs beside it.</summary>
+/// <summary>The prices where there are two passes: the diamond pass, the same for owners of the gold pass, and the gold pass.</summary>
 public sealed class DiamondPassPriceInfo
 {
     public DPWithDiscountPriceInfo diamondInfo = new(), diamondWithGoldPurchasedInfo = new(), goldInfo = new();
@@ -216,7 +216,7 @@ public sealed class TokkaraPassConfig
 
 public sealed class TokkaraPassEvent
 {
-    /// <summary>Milliseconds since 1970.</summary>
+    /// <summary>When the season begins and ends, in milliseconds since 1970.</summary>
     public long start_time, end_time;
     [Key("unlock_level")] public int unlockLevel;
     [Key("show_info_button")] public bool ShowInfoButton = true;
@@ -231,7 +231,7 @@ public sealed class TokkaraPassVariant
     public int dayProgressLimit;
     [Key("priceInfo")] public DPWithDiscountPriceInfo PriceInfo = new();
     [Key("diamondPrice")] public DiamondPassPriceInfo DPriceInfo = new();
-    /// <summary>Tiers to look forward to.</summary>
+    /// <summary>The special tiers. Players see the next of them ahead.</summary>
     public int[] milestone = [];
     public TokkaraPassTaskData[] tasks = [];
     public Dictionary<int, TokkaraPassTierData> tiers = [];
@@ -239,9 +239,11 @@ public sealed class TokkaraPassVariant
     /// <summary>What servers say that a pass is worth.</summary>
     public TokkaraPassRewardMeta? rewardMeta;
     public DiamondRewardMeta? diamondRewardMeta;
-    /// <summary>What a friend's pass brings who has bought one.</summary>
+    /// <summary>The present that players get when a friend has bought the pass.</summary>
     public TokkaraPassRewardMeta friendRewardInfo = new();
-    /// <summary>Seconds between two showings of what a pass is worth, and of the new season; that comes so many times.</summary>
+    /// <summary>
+    /// Seconds between two popups about the worth of a pass, seconds between two popups about the new season, and how often the latter comes.
+    /// </summary>
     public int valuePopupInterval, newSeasonPopupFrequency, newSeasonPopupLimit;
     [Key("luckyDrop")] public LuckyDropConfig luckyDropConfig = new();
 }
@@ -299,7 +301,7 @@ public sealed class TokkaraPassWithRewardGrant : GenericReceiptGetResponse
     public TokkaraPassData? tokkaraPassData;
 }
 
-/// <summary>Thanks for a friend's pass, or declines to.</summary>
+/// <summary>Takes the present that a friend's pass brings the player, or declines it.</summary>
 public sealed class ClaimFriendReward
 {
     /// <summary>The friend's id.</summary>

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What a login says of the trail that whoever pays for something is lent with it, now and then.</summary>
+/// <summary>What a login says of the trail that players are lent, now and then, as thanks for a purchase.</summary>
 public sealed class PayerGratificationLogin
 {
     public PayerGratificationData? payerGratification;
@@ -9,11 +9,11 @@ public sealed class PayerGratificationLogin
 public sealed class PayerGratificationData
 {
     public bool isEligible;
-    /// <summary>The trail that it would be: its art can be fetched ahead.</summary>
+    /// <summary>The trail that the next purchase would bring: its art can be fetched ahead.</summary>
     public string trailId = "";
 }
 
-/// <summary>What a purchase has brought beside what was paid for, and what of it is in use by now: the kind, and the id.</summary>
+/// <summary>The thanks that came with a purchase, and which of these things are in use already, by kind and id.</summary>
 public sealed class PayerGratificationResult
 {
     public Engine.JSONNode payerGratificationRewards = Engine.JSONNode.None;

@@ -1,12 +1,12 @@
 namespace Duzu;
 
-/// <summary>The pig of some levels of players.</summary>
+/// <summary>The piggy bank for players of certain levels.</summary>
 public sealed class PiggyWalletConfig
 {
     public int minLevel, maxLevel;
-    /// <summary>The coins it begins with, and those it has room for.</summary>
+    /// <summary>The coins with which the pig begins, and the most that it holds.</summary>
     public long defaultVal, maxVal;
-    /// <summary>The pack that breaks it, with its price in rupees and in dollars.</summary>
+    /// <summary>The pack that breaks the pig, with its price in rupees and in dollars.</summary>
     public string pkgId = "";
     public List<string> price = [];
 }
@@ -16,7 +16,7 @@ public sealed class PiggyWalletConfig
 public sealed class PiggySetting
 {
     public bool piggyEnabled;
-    /// <summary>Where it was changed.</summary>
+    /// <summary>Where in the game the player changed the setting.</summary>
     public string piggySwitchSource = "";
 }
 
@@ -35,10 +35,10 @@ public sealed class PiggyReceipt
     public int? piggy_timer_level, piggy_break_count;
 }
 
-/// <summary>What a purchase has broken: the next pig, and the coins that were in the last one.</summary>
+/// <summary>The answer when a purchase has broken the pig: the coins that were in it, and the next pig.</summary>
 public sealed class PiggyPurchase
 {
-    /// <summary>The coins that were in it; 0 when something else was bought.</summary>
+    /// <summary>The coins in the next pig; 0 when something else was bought.</summary>
     public long piggyWallet;
     public long piggyAmountAdded;
     public int piggyBreakCount;
@@ -52,15 +52,15 @@ public sealed class PiggyLogin
 {
     public long piggy_wallet;
     public bool piggy_turned_on = true;
-    /// <summary>How many were broken, and how many can be.</summary>
+    /// <summary>How many pigs the player has broken today, and how many they can break in a day.</summary>
     public int piggy_break_count, max_piggy_break_count = 2;
-    /// <summary>Milliseconds until a new one comes, whatever is in it; 0 when it stays.</summary>
+    /// <summary>Milliseconds until a new pig comes, whatever is in this one; 0 when it stays.</summary>
     public long piggy_reset_timer;
-    /// <summary>The moment since which it's full, in milliseconds; 0 while it isn't.</summary>
+    /// <summary>Since when the pig has been full, in milliseconds since 1970; 0 while it isn't.</summary>
     public long piggy_time_full;
-    /// <summary>The level of the pig while that time runs.</summary>
+    /// <summary>The player's level, which decides which pig the times are for.</summary>
     public int piggy_timer_level;
-    /// <summary>Whether the player sees a money box in its place.</summary>
+    /// <summary>Whether the player sees a money box in place of a pig.</summary>
     public bool isZuzaredEligible;
     public string piggy_wallet_config_version = "";
     public List<PiggyWalletConfig>? piggy_wallet_config;
@@ -68,9 +68,9 @@ public sealed class PiggyLogin
 
 public sealed partial class WinMeta
 {
-    /// <summary>What the game has put into the player's piggy bank, and the house beside it.</summary>
+    /// <summary>The coins that the game has put into the player's piggy bank: from their prize, and from the house.</summary>
     [Key(PacketConstants.FID.PIGGY_USER_CONTRIBUTION)] public long? PiggyUserContribution;
     [Key(PacketConstants.FID.PIGGY_GAME_CONTRIBUTION)] public long? PiggyGameContribution;
-    /// <summary>What the high bets of the pig's own kind have added.</summary>
+    /// <summary>All coins that a game with a high bet has put into the piggy bank; 0 for a lower bet.</summary>
     [Key(PacketConstants.FID.PIGGY_MANDATED_CONTRIBUTION)] public long? PiggyMandatedGameContribution;
 }

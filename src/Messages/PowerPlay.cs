@@ -26,9 +26,9 @@ public abstract class PowerPlayBaseData
     public const string FreePowerUp = "freePowerUp";
 
     public string type = FreePowerUp;
-    /// <summary>Milliseconds left: of it when it runs, else to switch it on.</summary>
+    /// <summary>Milliseconds until power play ends or, while it's off, until it can't be switched on any more.</summary>
     public long timer;
-    /// <summary>Whether the free power-up runs.</summary>
+    /// <summary>Whether power play is on.</summary>
     public bool isRewardCollected;
     /// <summary>The price in cash; 0 when it is free.</summary>
     public int cost;
@@ -36,7 +36,7 @@ public abstract class PowerPlayBaseData
 
 public sealed class FreePowerUpData : PowerPlayBaseData
 {
-    /// <summary>Tells one such time from the next.</summary>
+    /// <summary>The day of this power play, which tells it from the next one.</summary>
     public long featureGrantTime;
 }
 
@@ -46,16 +46,16 @@ public sealed class FreePowerUpConfigData
     public int maxShowCount;
     public string priceCohortName = "";
     public long nonActivatedcoolDown, activatedCoolDown;
-    /// <summary>Milliseconds before its end at which the player is reminded.</summary>
+    /// <summary>How many milliseconds before the end of power play the player is reminded.</summary>
     public long lnTimerMs;
-    /// <summary>How often players hear of it at the table, in a game and on a day.</summary>
+    /// <summary>How often players at the table are told of power play, in a game and on a day.</summary>
     public int inGameNudgeCount, inDayNudgeCount;
-    /// <summary>How often they have to roll, to move and to use power-ups until they hear of it again.</summary>
+    /// <summary>How many rolls, moves and power-ups of the player lie between two hints at power play.</summary>
     public int diceRollCount, pawnMoveCount, powerUpCount;
     public string headerString = "";
-    /// <summary>Seconds for which that stays.</summary>
+    /// <summary>For how many seconds a hint at power play stays.</summary>
     public float hideInGame;
-    /// <summary>The booster that it is, with the option that says how long it lasts.</summary>
+    /// <summary>The booster that power play is, with the option that says how long it lasts.</summary>
     public JSONNode rewards = JSONNode.None;
 
     public string RewardKey => rewards["boosters"]["reward"][$"{(int)BoosterType.FreePowerUpBooster}"]["key"].Text;
@@ -65,7 +65,7 @@ public sealed class ActivatePowerPlay
 {
     public string type = PowerPlayBaseData.FreePowerUp;
     [Seen] public int? cost;
-    /// <summary>What it lasts, in seconds.</summary>
+    /// <summary>How many seconds power play lasts, as the player saw it.</summary>
     [Seen] public long? lasts;
 }
 
@@ -78,6 +78,6 @@ public sealed class FreePowerUpClaimResponse : PowerPlayBaseData
 {
     /// <summary>The grant; without it nothing was switched on.</summary>
     public JSONNode rewardResponse = JSONNode.None;
-    /// <summary>What the table is told at which the player sits, so that it counts there at once.</summary>
+    /// <summary>Confirms power play to the table at which the player sits, so that it counts there at once.</summary>
     public string gameDataHash = "";
 }

@@ -20,6 +20,6 @@ public sealed class PowerUpsLogin
 /// <summary>What an extended login says of power-ups.</summary>
 public sealed class PowerUpsExtendedLogin
 {
-    /// <summary>Games after which another power-up can be a present.</summary>
+    /// <summary>How many games lie between two free power-ups.</summary>
     public int free_powerup_cooldown;
 }

@@ -5,7 +5,7 @@ namespace Duzu;
 
 public enum PlayerStatus { STATUS_OFFLINE = 0, STAUS_LOBBY = 1, STATUS_GAME = 2 }
 
-/// <summary>The player's own word on what they are doing.</summary>
+/// <summary>Tells the server what the player is doing.</summary>
 public sealed class StatusSendPayload
 {
     public int status;
@@ -54,7 +54,7 @@ public sealed class InviteStatus
     /// <summary>When the invitation ends, in milliseconds; below 1 when it always holds.</summary>
     public long ExpireTimeMS = -1;
 
-    /// <summary>Whether the result tells of it. Back to a private table it's an invitation like any other.</summary>
+    /// <summary>Whether the invitation is shown with the last game's result. One back to a private table is an invitation like any other.</summary>
     public bool IsPublicRematch => isRematch && !isPrivateTable && gameType != (int)GameType.TYPE_PRIVATE;
 
     internal static InviteStatus Parse(Fields fields)
@@ -102,7 +102,7 @@ public abstract record GrantUpdateInfo(string Type, string TransactionId, string
 public sealed record CoinsUpdateInfo(string Type, long Coins, string TransactionId, string SenderId) : GrantUpdateInfo(Type, TransactionId, SenderId);
 public sealed record CashUpdateInfo(string Type, long Cash, string TransactionId, string SenderId) : GrantUpdateInfo(Type, TransactionId, SenderId);
 
-/// <summary>What has changed: how friends are, and what waits for the player.</summary>
+/// <summary>What has changed: the friends' statuses, and invitations and gifts for the player.</summary>
 [RouterMessage(PacketConstants.ROUTER_SERVICE.STATUS, PacketConstants.ROUTER_URI.STATUS_UPDATE)]
 public sealed class StatusUpdatePacket : ISerializationCallbacks
 {

@@ -10,7 +10,7 @@ public sealed class ChangeProfile
     public string? snAvatarName;
     public int snAvatarId;
     public string country = "";
-    /// <summary>The player as they knew themselves before. What is still so may be another on another device, and stays.</summary>
+    /// <summary>The profile as the player saw it before. What they haven't changed stays as it is, even if another device has changed it.</summary>
     [Seen] public string? oldName, oldCountry;
     [Seen] public int? oldAvatar;
 }
@@ -24,10 +24,10 @@ public sealed class ChangeProfileResponse
 /// <summary>Pictures that are lent for clips, as a part of the login.</summary>
 public sealed class LentAvatarsLogin
 {
-    /// <summary>The name of the picture's number, in what is told of its clip.</summary>
+    /// <summary>The key of the picture's number, in what is told of a watched clip.</summary>
     public const string Parameter = "avatarId";
 
-    /// <summary>Milliseconds for which a clip brings a picture.</summary>
+    /// <summary>For how many milliseconds a clip lends a picture.</summary>
     public long ltvAdProfileGrantDuration;
     /// <summary>In milliseconds, by picture: until when the player may wear it.</summary>
     public Dictionary<string, long>? adAvatarTimer;
@@ -43,7 +43,7 @@ public sealed class ProfilesResponse
 {
     /// <summary>The profiles by player id; each is a <see cref="UserProfileData"/>.</summary>
     public Dictionary<string, JSONNode>? profiles;
-    /// <summary>Ids to be asked for again in a moment, and those of whom there is none.</summary>
+    /// <summary>The ids that the client should ask for again in a moment, and those that no player has.</summary>
     public List<string> pending = [], missing = [];
 }
 
@@ -55,10 +55,10 @@ public sealed class UserProfileData
     [Key("sa", "avatar")] public int avatar;
     [Key("l", "level")] public int level;
     [Key("c")] public long coins;
-    /// <summary>When the player was last there, in milliseconds.</summary>
+    /// <summary>When the player was last in the game, in milliseconds since 1970.</summary>
     [Key("la")] public long lastActive;
     [Key("cc", "country")] public string country = "";
-    /// <summary>The name of their own, where they have chosen it.</summary>
+    /// <summary>The name of the player's own picture, where they have chosen it.</summary>
     public string picture = "";
     [Key("nr")] public int NameVisual;
 
@@ -78,14 +78,14 @@ public static class NameLooks
 public sealed class FindProfile
 {
     public string? otherPid, otherRefCode;
-    /// <summary>Where the player has met them.</summary>
+    /// <summary>Where the player has met the other one.</summary>
     public string source = "";
 }
 
 public sealed class PlayerProfileFetchResponse
 {
     [Key("profileMeta")] public PlayerProfileModel? profileModel;
-    /// <summary>Goes along with a friend request.</summary>
+    /// <summary>A token that goes along with a friend request to this player.</summary>
     [Key("z")] public string friendRequestAccessToken = "";
 }
 

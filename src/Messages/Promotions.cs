@@ -7,9 +7,9 @@ public sealed class PromoData
     public string id = "";
     /// <summary>The view of the client's that shows the promotion: "PromoPopup".</summary>
     public string view = "PromoPopup";
-    /// <summary>Texts.</summary>
+    /// <summary>The tokens of the promotion's texts.</summary>
     public string title = "", message = "", button_text = "";
-    /// <summary>"Art/friends"; empty for none.</summary>
+    /// <summary>The promotion's picture, such as "Art/friends"; empty for none.</summary>
     public string image = "";
     /// <summary>A picture that the server brings: a bundle of that name. The promotion waits for it.</summary>
     public string image_url = "";
@@ -17,7 +17,10 @@ public sealed class PromoData
     public string popup_name = "";
     /// <summary>Where the button leads: "/store/coins" in the game, or a page.</summary>
     public string url = "";
-    /// <summary>Without an address the button may lead to the choice of a language; with <see cref="OpenScreen"/> the address is a place in the game.</summary>
+    /// <summary>
+    /// Where the button leads: with <see cref="OpenScreen"/> the address is a place in the game, with <see cref="ChooseLanguage"/> there need be
+    /// none.
+    /// </summary>
     public int action;
     public const int ChooseLanguage = 4, OpenScreen = 5;
     /// <summary>What has to be on sale while the promotion is there: "coins".</summary>
@@ -26,7 +29,7 @@ public sealed class PromoData
     public int showCount;
     /// <summary>How often it's shown on a day, each time in another visit to the lobby; 0 for once, as offers do.</summary>
     public int showCountPerDay;
-    /// <summary>The power-up it tells of, by its number, or "reroll": who has used it knows.</summary>
+    /// <summary>The power-up that the promotion is about, by its number, or "reroll". Players who have used it aren't told.</summary>
     public string powerup = "";
     // What other servers say of one
     /// <summary>The id under which its shows are counted; without it they aren't.</summary>

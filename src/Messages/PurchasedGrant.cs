@@ -30,7 +30,7 @@ public sealed partial class PurchasedGrant : IGrantForm
 
         var coins = Take("coins").Long;
         var cash = Take("cash").Long;
-        // Some say them in their own part.
+        // The piggy bank and drops of cash say them in their own parts.
         if (result.Has("piggyAmountAdded")) (result["piggyAmountAdded"], coins) = (coins, 0);
         if (result["gemsDrop"]["oneTimeReward"].IsObject) (result["gemsDrop"]["oneTimeReward"]["cash"], cash) = (cash, 0);
         (result["chipsPurchased"], result["gemPurchased"], result["xpPurchased"]) = (coins, cash, Take("xp").Long);
@@ -57,7 +57,7 @@ public sealed partial class PurchasedGrant : IGrantForm
         // Presents first: their buyer opens one after the other.
         var presents = Take("presents");
         if (rest.Count + presents.Count > 0) result["rewards"] = JSONNode.Array(rest.Count > 0 ? [.. presents, rest] : presents);
-        // Whoever reads it looks for things only in a bundle.
+        // Clients look for things only in a bundle.
         if (result["rewardType"].Text.Length == 0
             && result.Entries.Any(part => part.Key.EndsWith("Granted", StringComparison.Ordinal) || part.Key is "chestDataList" or "rewards"))
             result["rewardType"] = "bundle";
@@ -86,7 +86,7 @@ public sealed partial class PurchasedGrant : IGrantForm
             Part(granted, "boosters")["userBoosterData"] = JSONNode.Array();
             Part(granted["boosters"], "grantedBoosters")[type] = Of(("count", count));
         }
-        // One alone may stand under a key of its own.
+        // A single chest may stand under a key of its own.
         IEnumerable<JSONNode> chests = result["chestDataList"] is { IsArray: true } all ? all : result["chestData"] is { IsObject: true } one ? [one] : [];
         if (chests.Any())
             granted["chests"] = JSONNode.Array(chests.Select(chest => Of(("type", chest["chestValue"]), ("rewards", Of(("rewards", chest["chestRewards"]))))));

@@ -8,7 +8,7 @@ public sealed class PushMessage
     public string name = "";
     /// <summary>The names of texts; without them the message is only for the game.</summary>
     public string title = "", text = "";
-    /// <summary>The link of the game's own to which it leads, and what else the game is to do: texts by the keys of <see cref="PushKeys"/>.</summary>
+    /// <summary>What the game does with the message, by the keys of <see cref="PushKeys"/>: the link that it opens, and more.</summary>
     public Dictionary<string, string> data = [];
 }
 
@@ -28,6 +28,6 @@ public static class PushKeys
     /// <summary>The parameters, whose meaning depends on the type.</summary>
     public const string Param1 = "param1", Param2 = "param2", Param3 = "param3", Param4 = "param4", Param5 = "param5", Param9 = "param9";
     public const string QuestTaskId = "questTaskId", QuestTaskProgress = "questTaskProgress";
-    /// <summary>What "param1" ends with where somebody is called back who has been away for long.</summary>
+    /// <summary>The end of "param1" in a message to a player who has been away for long.</summary>
     public const string Lapser = "_lapser";
 }

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What tasks count: in online games, and from chests on outside them.</summary>
+/// <summary>What tasks count: up to <see cref="Out"/> in online games, from <see cref="Chest"/> on outside them.</summary>
 public enum QuestDeed { Play, Win, Home, Capture, Six, Out, Chest, Gift, Share, Spin, Clip, Jackpot, Friend }
 
 /// <summary>
@@ -11,7 +11,8 @@ public sealed class QuestPart
 {
     public QuestConfig? questConfig;
     /// <summary>
-    /// By event, the first of which is the one that is played, by milestone that is open, and by task: a number, or a <see cref="QuestTaskProgress"/>.
+    /// How far tasks are, by event, open milestone and task: a number, or a <see cref="QuestTaskProgress"/>. The first event is the one that is
+    /// played.
     /// </summary>
     public Dictionary<string, Dictionary<int, Dictionary<string, JSONNode>>>? eventData;
     public Dictionary<string, QuestEventClientMeta>? questEventMeta;
@@ -23,7 +24,7 @@ public sealed class QuestPart
     /// rewards.
     /// </summary>
     public Dictionary<string, Dictionary<int, Dictionary<string, JSONNode>>>? newQuestRewards;
-    /// <summary>The rewards of the pass by track, event and milestone; who has none is offered no pass.</summary>
+    /// <summary>The rewards of the pass by track, event and milestone. A player without any is offered no pass.</summary>
     public Dictionary<string, Dictionary<string, Dictionary<int, Dictionary<string, JSONNode>>>>? premiumRewards;
     public EventPassData? eventPass;
     /// <summary>Rewards of quests that are over.</summary>
@@ -31,7 +32,7 @@ public sealed class QuestPart
     public int? questUnlockLevel;
     public List<string>? futureEventIds;
     public string? unlockedForEventId;
-    /// <summary>Dates are the server's, in milliseconds since 1970.</summary>
+    /// <summary>The server's time in milliseconds since 1970, by which all dates of quests go.</summary>
     public long? serverTimeForQuest, buffertime;
     public StarterQuestStatus? starterQuest;
 
@@ -90,9 +91,11 @@ public sealed class StarterQuestStatus
 /// <summary>What makes the next milestone open earlier.</summary>
 public sealed class QuestEarlyUnlock
 {
-    /// <summary>Milliseconds.</summary>
+    /// <summary>How many milliseconds earlier the next milestone opens.</summary>
     [Key("red_dur")] public long ReducedDur;
-    /// <summary>When it can be had again, in milliseconds since 1970, by <see cref="PurchaseType"/>.</summary>
+    /// <summary>
+    /// When the player can shorten the wait again, in milliseconds since 1970, by the <see cref="PurchaseType"/> with which they pay.
+    /// </summary>
     [Key("cool_end")] public Dictionary<int, long> CoolDuration = [];
 }
 
@@ -115,28 +118,28 @@ public sealed class EventsConfiguration
 
 public sealed class QuestPassPrice
 {
-    /// <summary>The second one shows the price before the discount.</summary>
+    /// <summary>The pass's id in the platform's store, and that of a product with the price before the discount.</summary>
     public string pkgId = "", discountPkgId = "";
     public int offerPercent;
-    /// <summary>In rupees, then in dollars.</summary>
+    /// <summary>The price in rupees, then in dollars.</summary>
     public double[] amount = [];
 }
 
 public sealed class DuzuEventConfig
 {
-    /// <summary>Texts.</summary>
+    /// <summary>The tokens of the quest's name and description.</summary>
     [Key("name")] public string Name = "";
     [Key("description")] public string Description = "";
     [Key("promotion_start_date")] public long PromotionStartDate;
     [Key("start_date")] public long StartDate;
     [Key("end_date")] public long EndDate;
     [Key("redeem_date")] public long RedeemDate;
-    /// <summary>"red_cross" for the louder of two looks of skipping.</summary>
+    /// <summary>"red_cross" for the more striking of two looks for skipping tasks.</summary>
     [Key("skip_type")] public string SkipType = "";
     [Key("assets")] public EventAssets Assets = new();
     public Dictionary<int, DuzuMilestoneConfig> Milestones = [];
     [Key("eventPassPromoRewards")] public QuestRewardData[] EventPassPromoRewards = [];
-    /// <summary>Whether the quest looks as what ships.</summary>
+    /// <summary>Whether the quest has the pictures that ship with the game, and no bundle of its own.</summary>
     [Key("useStaticAsset")] public bool UseStaticAsset;
     [Key("showInResultPopup")] public bool ShowInResultPopup;
 }
@@ -165,11 +168,11 @@ public sealed class QuestRewardData
 
 public sealed class DuzuMilestoneConfig
 {
-    /// <summary>Milliseconds after the event's start.</summary>
+    /// <summary>How many milliseconds after the event's start the milestone opens.</summary>
     [Key("start_time")] public long StartTime;
-    /// <summary>Cash that opens it at once.</summary>
+    /// <summary>The cash that opens the milestone at once.</summary>
     [Key("unlockValue")] public int UnlockValue;
-    /// <summary>The id of its reward, and those of other tracks.</summary>
+    /// <summary>The id of the milestone's reward; <see cref="PremiumRewardId"/> has those of other tracks.</summary>
     [Key("rewards")] public int RewardId;
     [Key("premium")] public Dictionary<string, PremiumReward> PremiumRewardId = [];
     [Key("tasks")] public string[] TaskIds = [];
@@ -185,10 +188,10 @@ public sealed class DuzuTaskConfig
 {
     [Key("name")] public string Name = "";
     [Key("type")] public string Type = "";
-    /// <summary>A text, with places for the values below.</summary>
+    /// <summary>The token of the task's text, which has places for the values below.</summary>
     [Key("description")] public string Description = "";
     [Key("quantity")] public int Quantity;
-    /// <summary>How many games it takes, whatever the quantity.</summary>
+    /// <summary>How many games the task takes, whatever the quantity; 0 when the quantity counts.</summary>
     [Key("game_restriction")] public int GameRestriction;
     /// <summary>The only kind of table whose games count.</summary>
     [Key("player_num")] public GameType PlayerNum;
@@ -205,7 +208,7 @@ public sealed class DuzuTaskConfig
 
 public sealed class EarlyUnlockPack
 {
-    /// <summary>Seconds by which the next milestone opens earlier, and before it can be had again.</summary>
+    /// <summary>How many seconds earlier the next milestone opens, and after how many seconds the player can shorten the wait again.</summary>
     [Key("reduceDur")] public long ReduceDuration;
     [Key("coolTime")] public long CoolDownDuration;
     [Key("cost")] public int Cost;
@@ -234,27 +237,28 @@ public sealed class SkipEventMilestone
 {
     public string event_id = "";
     public int mile_id;
-    /// <summary>None for the whole wait.</summary>
+    /// <summary>How the player pays to shorten the wait; null when they pay for all of it.</summary>
     public PurchaseType? currency;
-    /// <summary>2 when a clip opens it, else 1.</summary>
+    /// <summary>2 when the player watches a clip for it, else 1.</summary>
     public int? unlock_type;
     [Seen] public int? price;
 }
 
-/// <summary>Begins the quest: the player sets out.</summary>
 public sealed class BeginQuest
 {
     [WhichOne] public string? quest;
 }
 
-/// <summary>A task is named by its event, its milestone and its own id: "214_3_331".</summary>
+/// <summary>Pays for having a task done. The task is named by its event, its milestone and its own id: "214_3_331".</summary>
 public sealed class SkipQuestTask
 {
     public string task_id = "";
     [Seen] public int? price;
 }
 
-/// <summary>In place of a task's id stands <see cref="QuestPart.MilestoneReward"/> for what all of them bring.</summary>
+/// <summary>
+/// Collects the reward of a task, or of a whole milestone, which has <see cref="QuestPart.MilestoneReward"/> in place of the task's id.
+/// </summary>
 public sealed class CollectQuestReward : CollectInGame
 {
     public string task_id = "", tier = QuestPart.FreeTier;
@@ -271,13 +275,13 @@ public sealed class QuestTaskNews
     public int progress;
 }
 
-/// <summary>What payments go by.</summary>
+/// <summary>The ids by which payments know the passes of quests.</summary>
 public static class QuestPacks
 {
     private const string Pass = "quest_pass";
 
     /// <summary>The id of the pass of one quest, and of no other.</summary>
     public static string PassOf(string eventId) => $"{Pass}_{eventId}";
-    /// <summary>The quest whose pass a pack is; empty for the one that runs, and null when it is none.</summary>
+    /// <summary>The id of the quest whose pass a pack sells; empty for the quest that runs, and null for a pack that is no quest's pass.</summary>
     public static string? EventOf(string pack) => pack == Pass ? "" : pack.StartsWith(Pass + "_", StringComparison.Ordinal) ? pack[(Pass.Length + 1)..] : null;
 }

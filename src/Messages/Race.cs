@@ -15,7 +15,7 @@ public sealed class RaceEventGameConfig
     public int levels;
 }
 
-/// <summary>Who is in a race.</summary>
+/// <summary>The name and the picture of a racer.</summary>
 public sealed class RacerDetails
 {
     [Key("NM", "name")] public string Name = "";
@@ -25,7 +25,7 @@ public sealed class RacerDetails
 /// <summary>What is told of the others in a race.</summary>
 public sealed class RaceFieldInfo
 {
-    /// <summary>The racers by their ids; people are there, too.</summary>
+    /// <summary>All racers by their ids, people as well as computer players.</summary>
     public Dictionary<string, RacerDetails> bots = [];
     /// <summary>When a computer player comes further, in seconds since 1970; 0 for never.</summary>
     public long movesAt;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What lost coins cost back, and how finely the player chooses.</summary>
+/// <summary>The prices for getting lost coins back, and the steps in which the player chooses how many.</summary>
 public sealed class RecoverCoinConfigData
 {
     /// <summary>The prices; the first that fits an amount counts.</summary>
@@ -12,7 +12,7 @@ public sealed class RecoverCoinConfigData
     public long GetCashAmountForCoin(long coinAmount) => recoverCoinEquation.Find(equation => equation.Fits(coinAmount))?.PriceOf(coinAmount) ?? 0;
 
     /// <param name="bet">The most that can be had back.</param>
-    /// <returns>-1 when there are no steps for it.</returns>
+    /// <returns>The step in which the player chooses an amount; -1 when there is none for this bet.</returns>
     public int GetIntervalFromConfig(long bet) =>
         coinSliderInterval.Find(interval => interval.minBetAmount <= bet && bet <= interval.maxBetAmount)?.sliderInterval ?? -1;
 

@@ -34,7 +34,7 @@ public sealed class ReferralMeta
 {
     /// <summary>2: after the next game the player is told of their code, once.</summary>
     public int placement;
-    /// <summary>What both get: {"coins": 600, "cash": 15}.</summary>
+    /// <summary>The reward that both players get: {"coins": 600, "cash": 15}.</summary>
     public JSONNode referralRewardMap = JSONNode.None;
 }
 
@@ -70,11 +70,11 @@ public sealed class ReferralExtendedLogin
 [RouterMessage("RF", "UCR")]
 public sealed class ReferralNews;
 
-/// <summary>What those have brought who came by the player's code.</summary>
+/// <summary>The rewards for friends who have come by the player's code.</summary>
 [Grants("rewardsGrant")]
 public sealed class ReferralResponse : GenericReceiptGetResponse
 {
-    /// <summary>The name of the last friend, and how many they are.</summary>
+    /// <summary>The name of the last friend who came, and how many came.</summary>
     public string rewardsUser = "", rewardFriends = "";
 }
 

@@ -1,13 +1,13 @@
 namespace Duzu;
 
-/// <summary>Names a question that may be put again: who has answered it already gives the same answer.</summary>
+/// <summary>The id of a call that may be repeated. The back end answers a repeated call as it has answered it before.</summary>
 public static class RequestId
 {
     public const string Header = "Request-Id";
     /// <summary>The header with the fields that are marked <see cref="SeenAttribute"/>, as JSON.</summary>
     public const string SeenHeader = "Seen";
 
-    /// <summary>A form to send, with the id where it belongs.</summary>
+    /// <summary>A request that sends a form, with the call's id and what the player saw as headers.</summary>
     public static HttpRequestMessage Post(string url, string id, IEnumerable<KeyValuePair<string, string>> form, string seen = "")
     {
         var request = new HttpRequestMessage(HttpMethod.Post, url) { Content = new FormUrlEncodedContent(form) };
@@ -18,26 +18,29 @@ public static class RequestId
 }
 
 /// <summary>
-/// Marks what stood on the screen as the player asked: the price, or how many they had. Who saw how things were before pays nothing. Pressed again where
-/// nothing was heard it's the same wish, whatever stands there by now. Only our own back end hears of it: it travels beside the form.
+/// Marks what the player saw when they asked: the price, or how many they had. When that has changed, the call fails and takes nothing. A press after
+/// a lost answer is the same wish, whatever these fields say by now. Only our own back end gets them: they travel in a header.
 /// </summary>
 [AttributeUsage(AttributeTargets.Field)]
 public class SeenAttribute : Attribute
 {
-    /// <summary>The token of the text that they read then.</summary>
+    /// <summary>The token of the text that tells the player that a price has changed.</summary>
     public const string Changed = "PRICE_CHANGED";
 }
 
 /// <summary>
-/// Marks a <see cref="SeenAttribute"/> that says which thing it is, such as a medal's star or a chest's number: who asks for another one wishes something else.
+/// Marks a field that says which thing is meant, such as a medal's star or a chest's number. Unlike any other <see cref="SeenAttribute"/>, another
+/// value makes another wish.
 /// </summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class WhichOneAttribute : SeenAttribute;
 
-/// <summary>Marks a field that differs whenever something is asked. A question that is put again keeps the first.</summary>
+/// <summary>Marks a field that is another one at each press, such as the time. A repeated call keeps the first value.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class OfMomentAttribute : Attribute;
 
-/// <summary>Marks what players set one way and then another. One waits for the answer to the other: put again, the first would come after the last.</summary>
+/// <summary>
+/// Marks requests for what players set one way and then another. Each waits for the answer to the one before: repeated, that could come after it.
+/// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ChoiceAttribute : Attribute;

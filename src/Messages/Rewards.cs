@@ -38,7 +38,7 @@ public sealed class UnlockChestQueueClientData
     public ChestSlotUnlockScheduleProperties[] chestUnlockQueue = [];
     public bool enabled;
     public int maxLength;
-    /// <summary>As in <see cref="ChestQueueData"/>.</summary>
+    /// <summary>Milliseconds until the queue loses a place that is only lent to the player.</summary>
     public long? lentLeft;
 }
 

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Duzu;
 
-/// <summary>Where on the router's link a record belongs: the service, and what it says there.</summary>
+/// <summary>The service of the router to which a message belongs, and the message's name there.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class RouterMessageAttribute(string service, string uri) : Attribute
 {
@@ -18,7 +18,7 @@ public sealed class RouterMessageAttribute(string service, string uri) : Attribu
 public static partial class RouterText
 {
     public const char EndMessageCode = '`';
-    /// <summary>What is said before hanging up.</summary>
+    /// <summary>The text with which either side ends the connection.</summary>
     public const string EndConnectionCode = "\u0004";
     public const string HEART_BEAT = "HB";
 

@@ -20,7 +20,7 @@ public sealed class RuleUIConfig
     /// <summary>How many games have to be played until the red dot goes.</summary>
     [Key("rdc")] public int redDotGame;
     [Key("st")] public RuleUIState state;
-    /// <summary>Epoch seconds.</summary>
+    /// <summary>When the rule opens and closes, in seconds since 1970.</summary>
     public long[]? tw;
 
     /// <summary>When the rule opens and closes; null when it always is open. A window without an end can't be kept.</summary>

@@ -6,6 +6,6 @@ public sealed class ShareResult
     public string duid = "";
     /// <summary>"Result" or "2v2Result".</summary>
     public string context = "";
-    /// <summary>The game's id: each counts.</summary>
+    /// <summary>The id of the game whose result was shared: each game counts.</summary>
     [WhichOne] public string? game;
 }

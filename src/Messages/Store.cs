@@ -14,7 +14,9 @@ public sealed class StoreExtended
 {
     public StoreRewardMeta? storeRewardMeta;
     public GameIapNudgeConfig? gameIapNudgeConfig;
-    /// <summary>By how much a pack exceeds what power-ups have cost that is shown to who lacks cash; below 0 the price alone decides.</summary>
+    /// <summary>
+    /// Players who lack cash are shown a pack with at least this many times the cash that they have paid for power-ups; below 0 only prices decide.
+    /// </summary>
     public double oocPackMultiplier = -1;
     public long cash_spent_for_purr;
 }
@@ -22,10 +24,10 @@ public sealed class StoreExtended
 /// <summary>When players at a table who can't pay a power-up are told of a pack of cash.</summary>
 public sealed class GameIapNudgeConfig
 {
-    /// <summary>How often in a game, and at which interval of the own turns: never for 0.</summary>
+    /// <summary>How often in a game players are told, and how many of their own turns lie between two times; 0 for never.</summary>
     [Key("maxCount")] public int MaxCount;
     [Key("roundOffset")] public int RoundOffset;
-    /// <summary>How often its button moves each time.</summary>
+    /// <summary>How often the button moves each time; below 0 without end.</summary>
     [Key("loopCount")] public int LoopCount = 1;
 }
 
@@ -34,7 +36,7 @@ public sealed class IapPackages
 {
     [Key("coins")] public List<PackResponse> coinsPacksInfo = [];
     [Key("gems")] public List<PackResponse> gemsPacksInfo = [];
-    /// <summary>The least cash in a pack that is shown to who lacks some.</summary>
+    /// <summary>The least cash in a pack that is shown to players who lack cash.</summary>
     public long? oocCashPackThreshold;
 }
 
@@ -46,11 +48,11 @@ public sealed class PackResponse
 
 public sealed class GrantInfo
 {
-    /// <summary>The amount that it holds now, and the one without any offer.</summary>
+    /// <summary>The amount in the pack now, and the amount without any offer.</summary>
     public long basePrice, basePriceForDiscount;
     public DiscountInfo? discountInfo;
 
-    /// <summary>What it holds on other days and for others.</summary>
+    /// <summary>The amount in the pack on other days and for other players.</summary>
     public long UsualAmount => discountInfo switch
     {
         null => basePrice,
@@ -72,7 +74,7 @@ public sealed class DiscountInfo
     [Key("offersApplied")] public Dictionary<string, Dictionary<string, string>> offerApplied = [];
 }
 
-/// <summary>Packs that are set apart from the others.</summary>
+/// <summary>The packs that carry a label, such as "best value".</summary>
 public sealed class StoreTagConfig
 {
     public sealed class Tags
@@ -108,21 +110,21 @@ public sealed class StoreRewardMeta
 {
     public sealed class CurrencyType
     {
-        /// <summary>The amount in it, or in the next one.</summary>
+        /// <summary>The amount in the gift, or in the next one.</summary>
         [Key("qty")] public long Qty;
         /// <summary>Whether the gift can be had now.</summary>
         [Key("claimStatus")] public bool ClaimStatus;
-        /// <summary>Milliseconds until it can.</summary>
+        /// <summary>Milliseconds until the next gift can be had.</summary>
         [Key("cooldownTime")] public long CooldownTime;
-        /// <summary>When it can be had, by the device's clock.</summary>
+        /// <summary>When the next gift can be had, by the device's clock.</summary>
         [NonSerialized] public long NextClaimStartTime;
     }
 
-    /// <summary>How it's had: for a clip, or for nothing.</summary>
+    /// <summary>How players get the gifts: for a clip, or for nothing.</summary>
     [Key("rewardType")] public StoreRewardType RewardType;
     [Key("coins")] public CurrencyType Coin = new();
     [Key("cash")] public CurrencyType Cash = new();
-    /// <summary>Minutes until the next one after a clip: 60 is the next full hour, 0 the time of the coins.</summary>
+    /// <summary>Minutes from a clip until the next gift: 60 is the next full hour, 0 the time of the coins.</summary>
     [Key("intervalInMin")] public long IntervalInMin;
 }
 
@@ -135,7 +137,7 @@ public sealed class ClaimStoreReward
 [Grants("", Form = typeof(StoreGiftGrant))]
 public sealed class StoreRewardClaimResponse : GenericReceiptGetResponse
 {
-    /// <summary>What the cash has reached on the trail.</summary>
+    /// <summary>How far the cash has brought the player on the treasure trail.</summary>
     public CashTreasureTrailRewardResponse? cashTreasureTrailObj;
     public StoreRewardMeta storeMeta = new();
 }

@@ -6,10 +6,10 @@ public sealed class StoreCatalogueLogin
     public StoreItemsConfig? storeItemsConfig;
     /// <summary>What this player sees of the catalogue, in that order.</summary>
     public List<string>? storeItems;
-    /// <summary>How things are sold for a while, by type and package: what was ever on sale so has one.</summary>
+    /// <summary>The sales of things that are sold only for a while, by type and package. An entry stays when its sale is over.</summary>
     public Dictionary<string, Dictionary<string, ItemViewMeta>>? storeItemViewMeta;
     public CurrentSaleMeta? currentSaleItem;
-    /// <summary>Milliseconds that packages can still be had.</summary>
+    /// <summary>For how many milliseconds packages can still be bought, by their ids.</summary>
     public Dictionary<string, long>? timeLeftForStorePacks;
 }
 
@@ -38,7 +38,7 @@ public sealed class NewStoreConfig
     [Key("assetBundle")] public string AssetBundleName = "";
     /// <summary>The contents: by kind the id, or how many coins ("chips") and cash.</summary>
     [Key("grantItems")] public Dictionary<string, string> GrantItems = [];
-    /// <summary>A text.</summary>
+    /// <summary>The token of the product's name.</summary>
     [Key("product_name")] public string ProductName = "";
 }
 
@@ -50,16 +50,18 @@ public sealed class ItemViewMeta
 public sealed class SaleMeta
 {
     [Key("saleId")] public string SaleId = "";
-    /// <summary>Milliseconds that were left when it was told.</summary>
+    /// <summary>How many milliseconds of the sale were left when the server told it.</summary>
     [Key("timeDelta")] public long TimeDelta;
-    /// <summary>How many there are said to be; 0 for nothing of the kind. They become fewer in the last part of the sale, all in milliseconds.</summary>
+    /// <summary>
+    /// How many pieces there are said to be; 0 for no such number. It falls in the last <see cref="CountDownDur"/> milliseconds of the sale.
+    /// </summary>
     [Key("maxSaleCount")] public int MaxSaleCount;
     [Key("saleDur")] public long SaleDur;
     [Key("countDownDur")] public long CountDownDur;
 
     private readonly long localCurrentTimeNow = new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds();
 
-    /// <summary>When it ends, in seconds since 1970.</summary>
+    /// <summary>When the sale ends, in seconds since 1970.</summary>
     public long EndTime => localCurrentTimeNow + TimeDelta / 1000;
 }
 
@@ -69,10 +71,10 @@ public sealed class CurrentSaleMeta
     [Key("saleId")] public string SaleId = "";
     [Key("pkgId")] public string PkgId = "";
     [Key("storeItemType")] public string StoreItemType = "";
-    /// <summary>How often the lobby tells of it; the second number is -1 when there is no limit.</summary>
+    /// <summary>How often the lobby tells of the sale in all. When <see cref="PromoMaxShowCount"/> is -1, there is no limit.</summary>
     [Key("promoDayFreq")] public int PromoDayFreq;
     [Key("promoMaxShowCount")] public int PromoMaxShowCount = -1;
-    /// <summary>Whether the lobby tells of it more than once a day.</summary>
+    /// <summary>Whether the lobby tells of the sale more than once a day.</summary>
     [Key("byPassDayCheck")] public bool ByPassDayCheck;
 }
 

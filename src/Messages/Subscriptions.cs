@@ -14,12 +14,12 @@ public sealed class GemsDropLoginData
     public List<string> activeSubscriptions = [];
     /// <summary>All subscriptions; those that run are among them, too.</summary>
     public List<GemsDropViewData> configs = [];
-    /// <summary>What a renewal has brought meanwhile, by its pack; the purse has it already.</summary>
+    /// <summary>What renewals have brought since the last login, by pack; the purse has it already.</summary>
     public JSONNode oneTimeRewards = JSONNode.None;
     public List<GemsDropDailyReward> dailyRewards = [];
     public List<GracePeriodInfo> gracePeriodSubscriptions = [];
     public List<GemsDropPackagePriceInfo> pack_info = [];
-    /// <summary>Milliseconds until there is more cash to be had, or something ends; 0 for never.</summary>
+    /// <summary>Milliseconds until the player can collect more cash, or a subscription ends; 0 for never.</summary>
     public long nextIn;
 
     public GracePeriodInfo? GetGracePeriodInfo(string pkgId) => gracePeriodSubscriptions.Find(grace => grace.pkgId == pkgId);
@@ -41,10 +41,10 @@ public sealed class GemsDropViewData
     /// <summary>"week", "month", and anything else for two months.</summary>
     public string durationType = "";
     public string version = "";
-    /// <summary>Whether it's the one that the store and the daily bonus show.</summary>
+    /// <summary>Whether this is the subscription that the store and the daily bonus show.</summary>
     public bool surfaceForDailyBonus;
     public List<GemsDropGrantData> grants = [];
-    /// <summary>Milliseconds of the period that are left; 0 for one that doesn't run.</summary>
+    /// <summary>Milliseconds until the subscription's period ends; 0 when it doesn't run.</summary>
     public long timeLeft;
     /// <summary>Whether a new period follows by itself.</summary>
     public bool renews;
@@ -82,9 +82,9 @@ public sealed class GemsDropDailyReward
 {
     public string pkgId = "";
     public int day;
-    /// <summary>Milliseconds until it's lost; -1 for never, 0 when that isn't told.</summary>
+    /// <summary>Milliseconds until the cash is lost; -1 for never, 0 when that isn't told.</summary>
     public long deltaTimeMs;
-    /// <summary>When it can be collected, in milliseconds since 1970.</summary>
+    /// <summary>When the cash can be collected, in milliseconds since 1970.</summary>
     public long unlockTimeMs;
     public JSONNode reward = JSONNode.None;
 
@@ -103,7 +103,7 @@ public sealed class GemsDropPurchaseResult
 public sealed class GemsDropPurchase
 {
     public GemsDropPurchaseResult? gemsDrop;
-    /// <summary>How all of it stands now; without it, what was bought isn't on offer any more.</summary>
+    /// <summary>All subscriptions after the purchase; when it's null, clients take what was bought off their offers.</summary>
     public GemsDropLoginData? gemsDropData;
 }
 

@@ -7,7 +7,7 @@ public sealed class TokenTable
 {
     public const string Folder = "Texts";
 
-    /// <summary>The file of each token, and where its languages begin: one of them is read when it's asked for.</summary>
+    /// <summary>The file of each token, and where its texts begin there. A text is read only when it's asked for.</summary>
     private readonly Dictionary<string, (string File, int Start)> entries_ = new(1024, StringComparer.Ordinal);
 
     public IEnumerable<string> Tokens => entries_.Keys;

@@ -16,10 +16,10 @@ public enum ZederuUpdateType
 /// <summary>How an outside platform's tournaments stand for the player.</summary>
 public sealed class ZederuDTO
 {
-    /// <summary>The token that proves the player to the platform. Who has none sees nothing of it.</summary>
+    /// <summary>The token that proves the player to the platform; null for players who see no tournaments.</summary>
     public string? jwt;
     public Dictionary<string, EventInfo> eventInfos = [];
-    /// <summary>Whether power-ups are allowed in its matches.</summary>
+    /// <summary>Whether power-ups are allowed in the platform's matches.</summary>
     public bool powerupEnabled = true;
     [Key("reRollEnabled")] public bool rerollEnabled = true;
     public ScheduledTournaments? scheduledTournaments;
@@ -33,18 +33,18 @@ public sealed class ZederuDTO
     public string? GetEventIdForEventCheckInOpen() =>
         eventInfos.FirstOrDefault(cup => cup.Value is { EventState: ZederuEventState.CHECK_IN_OPEN, UserState: ZederuUserEventState.REGISTERED_FOR_EVENT }).Key;
     public bool IsCheckedInForMatch() => GetMatchInfo(ZederuUserMatchState.MATCH_CHECKED_IN) != null;
-    /// <summary>The first cup that has brought something.</summary>
+    /// <summary>The first cup with rewards that the player hasn't collected.</summary>
     public (string EventId, EventInfo Cup)? GetClaimableRewards() =>
         eventInfos.FirstOrDefault(cup => cup.Value.Rewards.Count > 0) is { Key: { } id, Value: var cup } ? (id, cup) : null;
 
-    /// <summary>A cup by its id; one that nobody has spoken of begins here.</summary>
+    /// <summary>A cup by its id. An unknown one is added.</summary>
     public EventInfo GetEvent(string eventId)
     {
         if (!eventInfos.TryGetValue(eventId, out var cup)) eventInfos[eventId] = cup = new();
         return cup;
     }
 
-    /// <summary>A match by its bracket; one that nobody has spoken of begins here.</summary>
+    /// <summary>A match by its bracket. An unknown one is added.</summary>
     public ZederuMatch CheckAndAddMatchInfo(string eventId, string bracketId, MatchMetadata? metadata = null)
     {
         var matches = GetEvent(eventId).Matches;
@@ -81,7 +81,7 @@ public sealed class EventInfo
 
 public sealed class ZederuMatch
 {
-    /// <summary>The state of the match: its place says it.</summary>
+    /// <summary>The ids of the match's cup and of its bracket: they are the keys under which the match stands.</summary>
     [NonSerialized] public string EventId = "", BracketId = "";
     [Key("userState")] public ZederuUserMatchState UserState;
     /// <summary>Milliseconds in which the player can still come.</summary>
@@ -114,7 +114,7 @@ public sealed class ZederuScheduledEventData
     public long RegistrationStartTime, RegistrationEndTime;
 }
 
-/// <summary>What a device keeps of them.</summary>
+/// <summary>The cups to come, as the device keeps them.</summary>
 public sealed class ZederuScheduledEventsCacheData
 {
     public List<ZederuScheduledEventData> ScheduledEvents = [];
@@ -145,7 +145,7 @@ public sealed class RejectLiveMatch
     public string client_version = "";
 }
 
-/// <summary>The answer when something was granted, which stands beside the word that it was.</summary>
+/// <summary>The answer with what was granted, and with whether anything was.</summary>
 [Grants("data")]
 public sealed class GlobalRewardGrantResponse : GenericReceiptGetResponse
 {
@@ -168,7 +168,7 @@ public sealed class TournamentCup
 {
     public string id = "", name = "", picture = "";
     public long price, prize;
-    /// <summary>Milliseconds: until players can enter, until they can check in, and until it begins. Below 0 when that's over.</summary>
+    /// <summary>Milliseconds until players can enter the cup, until they can check in, and until it begins; below 0 for what is past.</summary>
     public long opensIn, checkInIn, startsIn;
     public int players, places;
     public bool isEntered, isCheckedIn;
@@ -185,7 +185,7 @@ public sealed class TournamentTree
     public ZederuUserMatchState state;
     /// <summary>Milliseconds for what the player has to do now.</summary>
     public long left;
-    /// <summary>The player's place; 0 while they are in it.</summary>
+    /// <summary>The player's place in the cup; 0 while they are still playing.</summary>
     public int rank;
     public JSONNode reward = JSONNode.None;
 }
@@ -213,8 +213,8 @@ public sealed class TournamentEntry
 }
 
 /// <summary>
-/// What the platform says while the game is open: a tag, the kind, and its fields, each ended by a semicolon. What isn't there stays empty.
-/// Rewards are JSON, and may hold anything but that.
+/// A message from the platform while the game is open: a tag, the kind, and its fields, each ended by a semicolon. Missing fields stay empty. Rewards
+/// are JSON, and may hold anything but a semicolon.
 /// </summary>
 public sealed class ZederuUpdatePacket
 {

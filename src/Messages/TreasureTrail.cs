@@ -4,9 +4,9 @@ namespace Duzu;
 public sealed class TkCashTreasureTrailModel
 {
     [Key("isFeatureActive")] public bool isCurrentCycleActive;
-    /// <summary>How much cash the player has bought meanwhile.</summary>
+    /// <summary>How much cash the player has bought since the trail began.</summary>
     [Key("TotalPoints")] public long totalPointsCollected;
-    /// <summary>Milliseconds that are left.</summary>
+    /// <summary>Milliseconds until the trail ends.</summary>
     [Key("EndTime")] public long endTime;
     [Key("eventId")] public string eventID = "";
     /// <summary>All that the last prize brings, under "rewards".</summary>
@@ -31,7 +31,7 @@ public sealed class TkCashTreasureTrailConfig
 
 public sealed class CashTreasureTrailTierData
 {
-    /// <summary>The cash that it takes from the beginning of the trail; written as text.</summary>
+    /// <summary>The cash that this prize takes, counted from the beginning of the trail; written as text.</summary>
     public string tasksPointsRequired = "0";
     public List<int> rewards = [];
 
@@ -74,7 +74,7 @@ public sealed class TrailStep : CashTreasureTrailRewardResponse
     public JSONNode rewards = JSONNode.None;
 }
 
-/// <summary>Prizes of the trail within a grant that has led to them: the player sees the way first.</summary>
+/// <summary>The trail's prizes inside the grant whose cash has reached them. Players first see how far the cash leads.</summary>
 public static class TrailGrant
 {
     public const string Key = "treasureTrail";

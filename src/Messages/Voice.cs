@@ -11,7 +11,7 @@ public sealed class VoiceChatInfo
     [Key("topups")] public List<VoicePack> VoicePacks = [];
     public VoiceChatBalanceInfo balance = new();
 
-    /// <summary>The moment until which any number of tables can be opened with it, in milliseconds since 1970 by this device's clock.</summary>
+    /// <summary>Until when the player can open any number of tables with voice chat, in milliseconds since 1970 by this device's clock.</summary>
     [NonSerialized] public long VoiceChatAvailableTime;
 
     public void updateBalance(VoiceChatBalanceInfo told, long now) => (balance, VoiceChatAvailableTime) = (told, now + told.timeRemaining);
@@ -19,13 +19,13 @@ public sealed class VoiceChatInfo
 
 public sealed class VoiceChatBalanceInfo
 {
-    /// <summary>Minutes that are left; and, to count by, milliseconds.</summary>
+    /// <summary>The voice time that is left: in minutes, and more exactly in milliseconds.</summary>
     public long voice_time, timeRemaining;
     /// <summary>Tables that were bought or won, and not opened yet.</summary>
     public long voice_game;
-    /// <summary>All tables that there ever were among those.</summary>
+    /// <summary>All tables with voice chat that the player has ever bought or won.</summary>
     public long bought;
-    /// <summary>Tables for clips: those that were watched for, and those that have been opened.</summary>
+    /// <summary>Tables for clips: how many the player has watched clips for, and how many of them they have opened.</summary>
     public long games_creation_allowed_by_ads, game_created_by_ads;
 
     public long TablesLeft => voice_game + Math.Max(0, games_creation_allowed_by_ads - game_created_by_ads);
@@ -35,17 +35,17 @@ public sealed class VoicePack
 {
     [Key("pkg_id")] public string PkgId = "";
     public Contents grantItems = new();
-    /// <summary>"7 days", and what the same money buys without a sale.</summary>
+    /// <summary>How long the pack lasts, such as "7 days", and how long it lasts without a sale.</summary>
     [Key("rewardText")] public string VoiceTime = "";
     [Key("crossRewardText")] public string? DiscountVoiceTime;
     public Price purchaseInfo = new();
-    /// <summary>How long it usually lasts and, on sale, how long it does then.</summary>
+    /// <summary>For how many days the pack usually lasts and, on sale, for how many it lasts now.</summary>
     [Key("reward_in_days")] public List<float>? days;
     [Key("image")] public string? StoreImage;
 
     public sealed class Contents
     {
-        /// <summary>Minutes, or tables.</summary>
+        /// <summary>What the pack holds: minutes, or tables.</summary>
         public long? voice_time, voice_game;
     }
 
@@ -57,7 +57,7 @@ public sealed class VoicePack
         public List<double> amount = [];
     }
 
-    /// <summary>How it's paid for; NONE for what this version can't sell.</summary>
+    /// <summary>How the pack is paid for; NONE for what this version can't sell.</summary>
     public PurchaseType PurchaseWith =>
         purchaseInfo.amount.Count > 0 && Enum.TryParse(purchaseInfo.purchaseWith, ignoreCase: true, out PurchaseType kind) ? kind : PurchaseType.NONE;
     public List<double> PurchaseAmount => purchaseInfo.amount;
@@ -80,7 +80,7 @@ public sealed class PurchaseVoiceGame
 public sealed class PurchaseWithGameCurrencyResponse : GenericReceiptGetResponse
 {
     public string purchaseType = "", packId = "";
-    /// <summary>What it has cost.</summary>
+    /// <summary>The cash and the coins that the player has paid.</summary>
     public long cash, coins;
 }
 
@@ -107,7 +107,7 @@ public abstract partial class GameStatePacket
     [Key(AVCONFIG)] public Dictionary<string, string>? CurrentPlayerAvlTalkKeys;
     /// <summary>By player, whether their microphone is closed.</summary>
     [Key(SELF_MUTE_STATE)] public Dictionary<string, bool>? selfMuteState;
-    /// <summary>Whom the player who is told doesn't want to hear.</summary>
+    /// <summary>The players whom the message's receiver doesn't want to hear.</summary>
     [Key("LMS")] public Dictionary<string, bool>? localMuteState;
     /// <summary>Whether talking is paid for by a clip, as the player sits down.</summary>
     [Key("SIA")] public bool? showInterstitialAds;
@@ -115,28 +115,28 @@ public abstract partial class GameStatePacket
 
 public sealed partial class RematchAckPacket
 {
-    /// <summary>The keys to the talk in the game that is asked for, when friends talk there, too.</summary>
+    /// <summary>The keys to the rematch's voice chat, when friends talk there, too.</summary>
     [Key(AVCONFIG)] public Dictionary<string, string>? CurrentPlayerAvlTalkKeys;
     [Key(SELF_MUTE_STATE)] public Dictionary<string, bool>? selfMuteState;
 }
 
-/// <summary>What opens the line of a room.</summary>
+/// <summary>The key to a room's voice line.</summary>
 public sealed class VoiceKey
 {
     public string channelKey = "";
 }
 
-/// <summary>Says whom the player had muted, and doesn't any more.</summary>
+/// <summary>Tells the back end whom the player no longer mutes.</summary>
 [Choice]
 public sealed class HearAgain
 {
     public string other = "";
 }
 
-/// <summary>Somebody on the line.</summary>
+/// <summary>A player on a voice line.</summary>
 public sealed class VoiceMember
 {
-    /// <summary>The number that stands before each piece of sound that comes from there.</summary>
+    /// <summary>The number that stands before each piece of sound from this player.</summary>
     public byte number;
     public string pid = "";
     /// <summary>Whether the microphone is open.</summary>
@@ -173,10 +173,10 @@ public sealed class VoiceRoomNews
     public string pid = "";
 }
 
-/// <summary>Says that nobody hears the player any more, who broke the rules.</summary>
+/// <summary>Tells a player who has broken the rules that nobody hears them for a while.</summary>
 [RouterMessage("VR", "BAN")]
 public sealed class VoiceBanNews
 {
-    /// <summary>Its end, in milliseconds since 1970.</summary>
+    /// <summary>When the ban ends, in milliseconds since 1970.</summary>
     public long until;
 }

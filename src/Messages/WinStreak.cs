@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The games that count, and how many points a win brings: by rule, by kind of table, by the bet from which on.</summary>
+/// <summary>The games that count, and the points that a win brings: by rule, by kind of table, and by the lowest bet for them.</summary>
 public sealed class StreakGameConfigs
 {
     [Key("streakPointsConfig")] public Dictionary<int, Dictionary<int, Dictionary<string, int>>> StreakPointsConfig = [];

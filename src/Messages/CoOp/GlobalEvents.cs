@@ -8,7 +8,7 @@ public enum TournamentState
     /// <summary>Not begun, or over.</summary>
     START = -1,
     ELIGIBLE = 0, ELIGIBLITY_MET = 1, ASSIGNED = 2, PUBLISHED = 3, ACTIVE = 4, TOURNAMENT_STARTED = 5, TOURNAMENT_END = 7,
-    /// <summary>Nothing counts any more, and all see what has become of it.</summary>
+    /// <summary>The event is over: nothing counts any more, and players see its result.</summary>
     COOLDOWN = 9,
     REWARD_COLLECT = 13, DELETED = 15,
     /// <summary>The team has reached the last milestone.</summary>
@@ -19,7 +19,7 @@ public enum TournamentState
 public sealed class GlobalEventConfig
 {
     [Key("teamId")] public string? TeamId;
-    /// <summary>Its kind: "CoOp".</summary>
+    /// <summary>The event's kind: "CoOp".</summary>
     [Key("fSubType")] public string FeatureSubType = "";
     [Key("version")] public FeatureVersionInfo? EventVersion;
     [Key("featureId", "eventId")] public string EventId = "";
@@ -29,7 +29,7 @@ public sealed class GlobalEventConfig
     /// <summary>The rewards by their id.</summary>
     [Key("allRewards")] public JSONNode AllRewards = JSONNode.None;
 
-    /// <summary>Is told with how the team stands.</summary>
+    /// <summary>The event's times. They come with the team's progress, not with the configuration.</summary>
     [NonSerialized] public EventDuration Duration = new();
 
     public long StartTime => Duration.StartTime;
@@ -38,7 +38,7 @@ public sealed class GlobalEventConfig
     public string EventUniqueId => Duration.EventUniqueId;
     public string EventName => ClientMeta?.EventName ?? "";
 
-    /// <summary>The version that the client has; 0 of another team's.</summary>
+    /// <summary>The version of this configuration; 0 when it belongs to another team than the given one.</summary>
     public int GetMinorVersion(string parentId) => parentId.Length == 0 || parentId == TeamId ? EventVersion?.MinorVersion ?? 0 : 0;
 
     /// <summary>The steps from the lowest on; of two with the same target the later counts.</summary>
@@ -46,15 +46,15 @@ public sealed class GlobalEventConfig
         (FeatureMeta?.Milestones ?? []).GroupBy(milestone => milestone.Target).Select(same => same.Last()).OrderBy(milestone => milestone.Target);
 
     public int[] GetMilestoneTargets() => [.. Milestones.Select(milestone => milestone.Target)];
-    /// <summary>None for a target that isn't there.</summary>
+    /// <summary>The rewards of the milestone with this target; none when there is no such milestone.</summary>
     public JSONNode GetRewardsForMilestone(int target) =>
         Milestones.FirstOrDefault(milestone => milestone.Target == target) is { } found ? AllRewards[$"{found.RewardId}"] : JSONNode.None;
 
-    /// <summary>A game within the event: where it's asked for. Empty without one of that name.</summary>
+    /// <summary>The path at which a mini game of the event is asked for; empty when the event has no game of that name.</summary>
     public string ApiPathOf(string game) =>
         FeatureMeta?.Embedded.mg.GetValueOrDefault(game)?.FirstOrDefault() is { Length: > 0 } config ? $"user/mg/{game}/{EventId}-{config}" : "";
 
-    /// <summary>The clock's part in how it stands.</summary>
+    /// <summary>The event's state by the clock alone.</summary>
     /// <param name="now">Seconds since 1970.</param>
     public TournamentState GetConfigState(long now)
     {
@@ -84,7 +84,7 @@ public sealed class EventDuration
 {
     [Key("PT")] public long PublishTime;
     [Key("STA")] public long StartTime;
-    /// <summary>When it ends, with the time in which only its end is shown.</summary>
+    /// <summary>When the event ends, after the time in which only its result is shown.</summary>
     [Key("EX")] public long EndTime;
     [Key("period")] public long SeasonDuration;
     [Key("CO")] public long CooldownDuration;
@@ -112,21 +112,21 @@ public sealed class EmbeddedGames
     public Dictionary<string, string[]> mg = [];
 }
 
-/// <summary>What one player has put in, and has left to spend.</summary>
+/// <summary>What one player has added to the team's progress, and has left to spend.</summary>
 public sealed class EventPlayerData
 {
     [Key("points")] public double Progress;
     [Key("currency")] public double BalanceCurrency;
 }
 
-/// <summary>How far a team is.</summary>
+/// <summary>How far a team is in its event.</summary>
 public class GlobalEventProgressData
 {
-    /// <summary>The entry for the whole team.</summary>
+    /// <summary>The key for the whole team in <see cref="playersData"/>.</summary>
     public const string All = "all";
 
     [Key("EP")] public int? Told;
-    /// <summary>What players have in it, by player and for <see cref="All"/>.</summary>
+    /// <summary>The progress of each player, by their id, and of the whole team under <see cref="All"/>.</summary>
     [Key("DT")] public Dictionary<string, EventPlayerData> playersData = [];
     /// <summary>How the team stands.</summary>
     [Key("state")] public TournamentState? State;
@@ -148,19 +148,19 @@ public sealed class GlobalEventData : GlobalEventProgressData
     }
 }
 
-/// <summary>What waits for the player.</summary>
+/// <summary>Rewards of a team's event that wait for the player.</summary>
 public class GlobalEventRewardData
 {
     /// <summary>All that isn't collected yet; null for nothing.</summary>
     [Key("RW")] public JSONNode[]? MergedRewards;
-    /// <summary>The number of milestones whose rewards have been put there.</summary>
+    /// <summary>How many milestones the team had reached when the rewards were put together.</summary>
     public int? CRI;
 }
 
-/// <summary>What a season has brought.</summary>
+/// <summary>What the player has left uncollected of a season that is over.</summary>
 public sealed class GlobalEventResult : GlobalEventRewardData
 {
-    /// <summary>The id of the team whose it was.</summary>
+    /// <summary>The id of the player's team in that season.</summary>
     [Key("HI")] public string hostId = "";
     [Key("clientMeta")] public EventClientMeta? ClientMeta;
 }

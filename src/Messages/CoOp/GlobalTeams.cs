@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What has come of a change that a player wanted.</summary>
+/// <summary>The result of a change that a player wanted to make to a team.</summary>
 public enum TeamUpdateStatusCode
 {
     TeamUpdateSuccess, TeamNotFoundError, TeamFull, TeamInviteInvalid, TeamInviteAlreadySent, TeamInviteNotFound, TeamInviteExpired,
@@ -14,7 +14,7 @@ public static class GlobalTeamUpdateType
     public const string ACCEPT_INVITE = "accept", REJECT_INVITE = "reject", SEND_INVITE = "invite";
 }
 
-/// <summary>What is known of one team, beside who is in it.</summary>
+/// <summary>What is known of one team, besides its players.</summary>
 public sealed class GlobalTeamBase
 {
     [Key("TN")] public string TeamName = "";
@@ -23,22 +23,22 @@ public sealed class GlobalTeamBase
     [Key("UI")] public string UniqueId = "";
 }
 
-/// <summary>Somebody in a team, or around it.</summary>
+/// <summary>A player who is in a team, has an open invitation, or could be invited.</summary>
 public sealed class TeamPlayer
 {
     [Key("NM")] public string Name = "";
-    /// <summary>A number.</summary>
+    /// <summary>The number of the player's avatar.</summary>
     [Key("AV"), AsText] public int Avatar;
-    /// <summary>Their account elsewhere.</summary>
+    /// <summary>The id of the player's social account.</summary>
     [Key("SU")] public string Snuid = "";
-    /// <summary>Their own picture.</summary>
+    /// <summary>The name of the player's own picture.</summary>
     [Key("CP")] public string? CustomPicUrl;
 
-    /// <summary>The key under which they stand.</summary>
+    /// <summary>The player's id, which is also the key of this entry.</summary>
     [NonSerialized] public string Pid = "";
 }
 
-/// <summary>People by their id, in the order in which they are told.</summary>
+/// <summary>The players in and around a team, by their ids, in the order in which the server tells them.</summary>
 public sealed class TeamParticipantInfo : ISerializationCallbacks
 {
     [Key("PAR")] public Dictionary<string, TeamPlayer> Participants = [];
@@ -74,7 +74,7 @@ public sealed class GlobalTeamUpdatePacketParams
     [Key("TI")] public string TeamId = "";
     /// <summary>A <see cref="GlobalTeamUpdateType"/>.</summary>
     [Key("UT")] public string UpdateType = "";
-    /// <summary>The players whom it concerns. Who follows a link says the event, too.</summary>
+    /// <summary>The players whom the change concerns. When the player has followed a link, the event's id comes after them.</summary>
     [Key("PI")] public string[] PlayerIds = [];
 }
 
@@ -109,13 +109,13 @@ public sealed class GlobalEventResults
     public Dictionary<string, GlobalEventResult>? CoOp;
 }
 
-/// <summary>What has come of a change.</summary>
+/// <summary>The result of a change to a team.</summary>
 public sealed class GlobalTeamUpdateAckPacket
 {
     [Key("TI")] public string TeamId = "";
-    /// <summary>A number; absent for a success.</summary>
+    /// <summary>The number of a <see cref="TeamUpdateStatusCode"/>; null for a success.</summary>
     [Key("SC")] public string? Code;
-    /// <summary>The wish that it answers. Not every server repeats it.</summary>
+    /// <summary>The change that was asked for, and its players. Not every server repeats them.</summary>
     [Key("UT")] public string? UpdateType;
     [Key("PI")] public string[]? PlayerIds;
     [Key("TPI")] public TeamParticipantInfo? TeamParticipantInfo;
@@ -124,7 +124,7 @@ public sealed class GlobalTeamUpdateAckPacket
         : int.TryParse(Code, out var code) && Enum.IsDefined((TeamUpdateStatusCode)code) ? (TeamUpdateStatusCode)code : TeamUpdateStatusCode.TeamUpdateFailed;
 }
 
-/// <summary>What is said to the teams' service and by it, besides what all services say.</summary>
+/// <summary>The messages to and from the teams' service, besides those that all services have.</summary>
 public static class GlobalTeamUri
 {
     public const string Update = "UP", UpdateAck = "UPA";

@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>A small game within an event. A play costs so much, times what the player has chosen.</summary>
+/// <summary>A mini game within an event. A play costs the base price, times the multiplier that the player has chosen.</summary>
 public class MiniGameConfig
 {
     public string config_key = "";
@@ -11,7 +11,7 @@ public class MiniGameConfig
     public MiniGameMeta? clientMeta;
 
     public int base_cost => cost.Base;
-    /// <summary>Servers needn't say its kind: all games have the same.</summary>
+    /// <summary>The bundle with the game's art. Servers needn't say its type: all mini games have the same.</summary>
     public AssetBundleDetails? assetBundleDetails =>
         clientMeta?.assetBundle is { } bundle ? new() { name = bundle.name, version = bundle.version, type = "mini_game" } : null;
 }
@@ -37,13 +37,13 @@ public sealed class SpinWheelSlot
     public SpinWheelSlotLook? client;
     public SpinWheelSlotReward reward = new();
 
-    /// <summary>What a field adds to the team's points, before what the player has staked.</summary>
+    /// <summary>The points that this field brings the team, before the player's multiplier.</summary>
     public double Value => reward.progression.Event.value;
 }
 
 public sealed class SpinWheelSlotLook
 {
-    /// <summary>"#F2B138".</summary>
+    /// <summary>The colour of the field, such as "#F2B138".</summary>
     public string color = "#000000";
 }
 
@@ -70,7 +70,7 @@ public sealed class MiniGameAnswer<T> where T : class, new()
 
 public sealed class SpinWheelClientData
 {
-    /// <summary>Kept by clients as it comes.</summary>
+    /// <summary>The game's configuration. Clients keep it as it comes.</summary>
     public JSONNode CG = JSONNode.None;
 }
 
@@ -85,9 +85,11 @@ public sealed class SpinWheelPlayerTap
 
 public sealed class SpinWheelTapData
 {
-    /// <summary>The field; null for no turn.</summary>
+    /// <summary>The number of the field at which the wheel stops; null when it hasn't turned.</summary>
     public int? SI;
-    /// <summary>For the event, by its kind and id: <see cref="GlobalEventProgressData"/>, and what waits under "result".</summary>
+    /// <summary>
+    /// What the turn has changed, by the event's kind and id: <see cref="GlobalEventProgressData"/>, and uncollected rewards under "result".
+    /// </summary>
     public JSONNode HU = JSONNode.None;
 }
 
@@ -100,7 +102,7 @@ public static class SpinWheelRoutes
 public sealed class CollectTeamReward
 {
     public string client_version = "", fname = "", fid = "", tid = "", tracking = "claiming,reward";
-    /// <summary>Milestones that the team had reached.</summary>
+    /// <summary>How many milestones the team had reached when the rewards were offered.</summary>
     [WhichOne] public int? reached;
 }
 

@@ -109,7 +109,7 @@ public sealed class ExpressionParser
 
     private static IValue One(IValue[] parts, Func<IValue[], IValue> several) => parts.Length == 1 ? parts[0] : several(parts);
 
-    /// <summary>Puts the group that opens there aside and leaves "&amp;index;" in its place.</summary>
+    /// <summary>Takes the group in brackets that begins at <paramref name="start"/> out of the text, and leaves "&amp;index;" in its place.</summary>
     private string SubstitudeBracket(string text, int start)
     {
         var depth = 0;

@@ -40,7 +40,7 @@ public sealed class GameEndPacket : RoomPacket
     }
 }
 
-/// <summary>The player has left a room; the server says with what.</summary>
+/// <summary>The answer when the player has left a room, with their balances.</summary>
 [GameMessage("CK")]
 public sealed class CloseConnectionAckPacket : InGamePacket
 {
@@ -69,14 +69,14 @@ public sealed class RecoverCoinMeta
     public long maxAmount;
 }
 
-/// <summary>What came with a result afterwards.</summary>
+/// <summary>Details of a player's result that were known only after it.</summary>
 [GameMessage("WMED")]
 public sealed class WinMetaExtraDataPacket : RoomPacket
 {
     [Key(EVENT_MULTIPLIER)] public WinMetaExtraData? Extra;
 
     public JSONNode? VantorActionResult => Extra?.VantorActionResult;
-    /// <summary>How often each feature counts the game, by its key.</summary>
+    /// <summary>The factor by which each feature counts the game, by the feature's key.</summary>
     public Dictionary<string, float>? FeatureMultipliers => Extra?.Multipliers?.ToDictionary(feature => feature.Key, feature => feature.Value.Multiplier);
 }
 
@@ -101,7 +101,7 @@ public enum ForceKickReason
 public static class ForceKickFlows
 {
     public const string REMATCH_NOT_AVAILABLE = "rematchNotAvailable";
-    /// <summary>The game doesn't win any more what the player has read.</summary>
+    /// <summary>The game's prize is another one than the player has read.</summary>
     public const string PrizeChanged = "prizeChanged";
 }
 
@@ -117,7 +117,7 @@ public sealed class ForceKickPacket : RoomPacket
     [Key(FLOWID)] public string flowId = "";
     [Key(KICK_REASON_TYPE)] public int Reason;
 
-    /// <summary>The server has said what the player has: 0 is then an empty purse.</summary>
+    /// <summary>Whether the server has told the player's coins: 0 means an empty purse then.</summary>
     public bool AreCoinsTold { get; private set; }
 
     public override void Deserialize(JSONNode mp)

@@ -38,12 +38,12 @@ public sealed class AssetSelectPacketParams() : InGameActionParams(PlayerAction.
     public string ASV = "";
 }
 
-/// <summary>What the player could have of it.</summary>
+/// <summary>Offers the player the board on which the game is played.</summary>
 [GameMessage("ASA")]
 public sealed class AssetSelectAckPacket : RoomPacket
 {
     [Key("PD")] public string Pid = "";
-    /// <summary>A bundle, and in the same object how it stands for the player.</summary>
+    /// <summary>A <see cref="BundlePackData"/>, with the fields of its <see cref="BundlePackMetaData"/> in the same object.</summary>
     [Key("ASR")] public JSONNode? Bundle;
 }
 

@@ -11,10 +11,10 @@ public sealed class FtueStepData
 /// <summary>How far the tutorial is, and what waits at its end.</summary>
 public sealed class FtueGameMeta
 {
-    /// <summary>In percent.</summary>
+    /// <summary>How much of the tutorial is done, in percent.</summary>
     [Key(FTUE_KEYS.FTUE_V2_PROGRESS)] public float Progress;
     [Key(FTUE_KEYS.FTUE_V2_REWARD)] public JSONNode? Reward;
-    /// <summary>All is explained: the game goes on like any other.</summary>
+    /// <summary>Whether everything is explained, so that the game goes on like any other.</summary>
     [Key(FTUE_KEYS.FTUE_V2_STEPS_COMPLETED)] public bool IsCompleted;
 }
 

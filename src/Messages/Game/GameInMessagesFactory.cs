@@ -29,7 +29,7 @@ public static class GameInMessagesFactory
     internal static InGamePacket? Make(string id, int packetType = 0) =>
         packets_.TryGetValue((id, packetType), out var type) ? (InGamePacket)Activator.CreateInstance(type)! : null;
 
-    /// <summary>The frame that carries the packet.</summary>
+    /// <summary>The text of the message that carries a packet.</summary>
     public static string Encode(InGamePacket packet)
     {
         var (row, message, mp) = (rows_[packet.GetType()], JSONNode.Object(), Records.ToNode(packet));

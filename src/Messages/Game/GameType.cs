@@ -17,7 +17,7 @@ public enum GameType
 
 public static class GameSizes
 {
-    /// <summary>The type under which a game counts: friends play for themselves at a table for any number, as two or as four.</summary>
+    /// <summary>The type under which a game counts: a private one counts as a game for two or for four, by its players.</summary>
     public static GameType ForPlayers(this GameType mode, int players) =>
         mode != GameType.TYPE_PRIVATE ? mode : players > 2 ? GameType.TYPE_4p : GameType.TYPE_1v1;
 }

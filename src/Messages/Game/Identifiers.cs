@@ -5,14 +5,14 @@ public sealed class PawnIdentifier(int userIndex, int pawnId)
 {
     [Key("userIndex")] public int UserIndex = userIndex;
     [Key("pawnId")] public int PawnId = pawnId;
-    /// <summary>With two dice, which of them moves it.</summary>
+    /// <summary>With two dice, the one that moves the pawn.</summary>
     [Key("moveIndex")] public int? MoveIndex;
 
     public PawnIdentifier() : this(0, 0) { }
 
     public bool Equals(PawnIdentifier other) => other.UserIndex == UserIndex && other.PawnId == PawnId;
 
-    /// <summary>With two dice, the one that each value comes from.</summary>
+    /// <summary>With two dice, which of them shows each value.</summary>
     public static Dictionary<int, int> MoveIndexes(Dictionary<int, List<PawnIdentifier>> highlights) =>
         highlights.Where(value => value.Value is [.., { MoveIndex: not null }]).ToDictionary(value => value.Key, value => value.Value[^1].MoveIndex!.Value);
 }

@@ -2,13 +2,10 @@ using static Duzu.PacketConstants.FID;
 
 namespace Duzu;
 
-/// <summary>
-/// What a game server says: the fields are the message's parameters, for who writes them and for who reads them. A packet takes parts
-/// from features, each in its own file beside this folder.
-/// </summary>
+/// <summary>A message from a game server. Its fields are the message's parameters; features add theirs in files beside this folder.</summary>
 public abstract class InGamePacket
 {
-    /// <summary>What features that have no message of their own are told, by their keys.</summary>
+    /// <summary>Data for features that have no message of their own, by the feature's key.</summary>
     [Key(GAME_FEATURE_DATA)] public JSONNode? FeatureData;
 
     /// <summary>What has changed in live events, by feature id: any message can bring it.</summary>
@@ -29,7 +26,7 @@ public sealed class GameMessageAttribute(string id) : Attribute
     public int PacketType { get; init; }
 }
 
-/// <summary>A message that means one room. One for another room comes late, and changes nothing.</summary>
+/// <summary>A message about one room. When the player is in another room by now, it changes nothing.</summary>
 public abstract class RoomPacket : InGamePacket
 {
     [Key(ROOM_ID)] public string RoomId = "";

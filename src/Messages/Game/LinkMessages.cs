@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Back into the match after the link was lost.</summary>
+/// <summary>Asks to come back into the match after the connection was lost.</summary>
 public sealed class ReconnectPacket : WsGameMessage<ReconnectPacketParams>
 {
     public const string Id = "rc";

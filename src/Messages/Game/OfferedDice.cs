@@ -2,7 +2,9 @@ using static Duzu.PacketConstants.FID;
 
 namespace Duzu;
 
-/// <summary>The dice that a player has paid for and chooses from; none when there was nothing to buy. Of others it only says that they choose.</summary>
+/// <summary>
+/// The dice from which a player chooses after paying for them; none when there was nothing to buy. Other players only hear that somebody chooses.
+/// </summary>
 public sealed class OfferedDice
 {
     public const string FeatureKey = "igmr";
@@ -12,7 +14,7 @@ public sealed class OfferedDice
     [Key(POWERUP_PRICE)] public int PowerupPrice;
     [Key(NEXT_POWERUP_PRICE)] public int NextPowerupPrice;
     [Key(GEMS)] public long Cash;
-    /// <summary>By value, the power-ups that roll it.</summary>
+    /// <summary>The power-ups by the value that they roll.</summary>
     [Key(NEXT_DICE_META)] public Dictionary<string, string[]> Dice = [];
 
     public Dictionary<string, int> ByPower =>

@@ -23,7 +23,7 @@ public static class PacketConstants
     public static class ROUTER_SERVICE
     {
         public const string ROUTER = "RU";
-        /// <summary>Who is there, and what they want of the player.</summary>
+        /// <summary>The service that tells who is online, and brings invitations.</summary>
         public const string STATUS = "ST";
         public const string LEADERBOARD = "LB";
         public const string LEAGUES = "LS";

@@ -9,7 +9,7 @@ public sealed class SendGiftActionPacket : InGameAction<SendGiftActionPacketPara
 public sealed class SendGiftActionPacketParams() : InGameActionParams(PlayerAction.SendGift)
 {
     public string RD = "";
-    /// <summary>Whether it goes to everybody at the table.</summary>
+    /// <summary>Whether the gift goes to everybody at the table.</summary>
     public bool GA;
     public string GU = "";
 }

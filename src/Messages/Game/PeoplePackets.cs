@@ -10,7 +10,7 @@ public sealed class SocialInPacket : RoomPacket
     [Key(SOCIAL_MESSAGES)] public List<string> messages = [];
     /// <summary>For each line, whether it is a preset one.</summary>
     [Key(ARE_FAST_MESSAGES)] public List<bool> areFastMsgs = [];
-    /// <summary>The moment calls for an emoji.</summary>
+    /// <summary>The emojis to suggest, when the moment calls for one.</summary>
     [Key(SHOW_QUICK_SUGGEST)] public JSONNode? quickSuggestionData;
 
     public override void Deserialize(JSONNode mp)
@@ -20,7 +20,7 @@ public sealed class SocialInPacket : RoomPacket
     }
 }
 
-/// <summary>A gift to one seat, or to every other one when no receiver is named.</summary>
+/// <summary>A gift to one player, or to all others at the table when no receiver is named.</summary>
 [GameMessage("PG")]
 public sealed class RoomPlayerGiftPacket : RoomPacket
 {
@@ -68,7 +68,7 @@ public sealed class GameResultSocialUpdatePacket : RoomPacket
     /// <summary>The likes; null when something else is told.</summary>
     [Key(LIKE)] public LikeCount? Like;
 
-    /// <summary>How often by now.</summary>
+    /// <summary>How many likes the player has by now; null when something else is told.</summary>
     public int? Likes => Like?.Count;
 }
 
@@ -103,16 +103,16 @@ public sealed class InGameInvitePacket : RoomPacket
 
     public override void Deserialize(JSONNode mp)
     {
-        // Without who asks, and where, it's none.
+        // It's no invitation without a sender and a room.
         if (mp[USER_ID].Text.Length > 0 && mp[ROOM_ID].Text.Length > 0) base.Deserialize(mp);
     }
 }
 
-/// <summary>Two at the table stand to each other in another way.</summary>
+/// <summary>Two players at the table have become friends or parted, or one has sent the other a friend request.</summary>
 [GameMessage("FU")]
 public sealed class FriendRequestUpdatePacket : RoomPacket
 {
-    /// <summary>What has happened: the first would like the second for a friend, or they have become friends or parted.</summary>
+    /// <summary>What has happened: the first player has sent the second a friend request, or the two have become friends or parted.</summary>
     public const int Asked = 26, Changed = 27;
 
     [Key(PID)] public string Pid = "";

@@ -3,6 +3,6 @@ namespace Duzu;
 /// <summary>What a player chose for the match.</summary>
 public sealed class PlayerGamePrefServerPacket
 {
-    /// <summary>Re-rolls are on.</summary>
+    /// <summary>Whether the player wants to be offered re-rolls.</summary>
     public bool RRE = true;
 }

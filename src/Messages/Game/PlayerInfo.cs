@@ -35,7 +35,7 @@ public sealed partial class PlayerInfo : ISerializationCallbacks
     public int powerupCount;
     public int powerupPrice;
     [Key("nextPowerupPrice")] public int NextPowerupPrice;
-    /// <summary>The first one in this match is a present.</summary>
+    /// <summary>Whether the player's first power-up in this match is free.</summary>
     public bool? freePowerupPerkClaimed;
     /// <summary>The boosters that work for the player in this room, by their number.</summary>
     [Key("bActive")] public Dictionary<int, bool>? Boosters;
@@ -98,15 +98,15 @@ public sealed class BoosterActiveData(IReadOnlyDictionary<int, bool>? active = n
     public bool GetBoosterActiveStatus(BoosterType type) => active?.GetValueOrDefault((int)type) ?? false;
 }
 
-/// <summary>An item that somebody at the table lends the game, as "board".</summary>
+/// <summary>An item of one player that the whole table plays with, such as "board".</summary>
 public sealed class AssetOverrideItem
 {
-    /// <summary>What each player sees of it, by player id.</summary>
+    /// <summary>The item that each player at the table sees, by the player's id.</summary>
     [Key("assetSelectedData")] public Dictionary<string, SelectedAsset> Selected = [];
     [Key("selectedAssetUserMeta")] public AssetOwner Owner = new();
 
     public string AssetIdFor(string pid) => Selected.GetValueOrDefault(pid)?.assetId ?? "";
-    /// <summary>The player may show it to the table.</summary>
+    /// <summary>Whether the player is shown whose item was chosen.</summary>
     public bool IsEligible(string pid) => Selected.GetValueOrDefault(pid)?.isEligible ?? false;
 }
 

@@ -4,7 +4,7 @@ public sealed class PlayerScoreInfo
 {
     [Key("rank")] public int Rank;
     [Key("gameScore")] public int Score;
-    /// <summary>What part of a team's is the player's own.</summary>
+    /// <summary>The player's own part of their team's score.</summary>
     [Key("ownScore")] public int OwnScore;
     [Key("lastUpdatedTime")] public long LastScoreUpdatedTime;
 }

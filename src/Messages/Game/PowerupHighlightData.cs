@@ -20,9 +20,9 @@ public sealed class PowerupContextualFtueData
     [Key("to")] public bool WithTrayOpen;
     /// <summary>Seconds for which the die waits, so that the hint is seen first; 0 for none.</summary>
     [Key("hdd")] public int HideDiceDuration;
-    /// <summary>The pawns that could go, the best one first.</summary>
+    /// <summary>The player's pawns that the power-up could move, the best one first.</summary>
     [Key("pp")] public List<int> PlayerPawnId = [];
-    /// <summary>The pawns of the seat that the pawn nudge names.</summary>
+    /// <summary>The opponent's pawns that the power-up could catch. The pawn nudge names their seat.</summary>
     [Key("op")] public List<int> OpponentPawnId = [];
 }
 

@@ -55,12 +55,12 @@ public sealed class TaskProgressNotificationPacket : RoomPacket
         Progress.tokkaraPass = Number(gains["tokkaraPass"]) ?? Progress.tokkaraPass;
     }
 
-    /// <summary>Servers may say how much, and not for which task.</summary>
+    /// <summary>Reads gains from servers that list them without the tasks' ids; null for any other form.</summary>
     private static Dictionary<string, int>? Number(JSONNode gains) =>
         gains.IsArray ? gains.Select((gain, i) => (Key: $"{i}", gain.Int)).ToDictionary(gain => gain.Key, gain => gain.Int) : null;
 }
 
-/// <summary>By feature, what its tasks have gained.</summary>
+/// <summary>What the tasks of each feature have gained.</summary>
 public sealed class GenericTaskProgress
 {
     public Dictionary<string, int>? miniEvents, tokkaraPass;
@@ -103,7 +103,7 @@ public sealed class ActFeaturePacket : InGamePacket
 
 internal static class Balances
 {
-    /// <summary>An update that names neither a player nor an amount updates nothing.</summary>
+    /// <summary>Whether an update names a player or an amount. Without them it changes nothing.</summary>
     public static bool AreNamed(JSONNode mp) => mp.Has(USER_ID) || mp.Has("Pid") || mp.Has(AMOUNT) || mp.Has("AmountInHand");
 }
 

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What a join has to do with a tournament, when it has.</summary>
+/// <summary>The match of a tournament that the player joins; empty for any other game.</summary>
 public sealed class TournamentGameMetaInfo
 {
     public string TournamentProvider = "";
@@ -9,7 +9,7 @@ public sealed class TournamentGameMetaInfo
     /// <summary>The tournament's own game server, when it has one.</summary>
     public ServerMapping? GameServerMapping;
 
-    /// <summary>What the tournament allows.</summary>
+    /// <summary>Whether the tournament allows power-ups, and re-rolls.</summary>
     public bool HasPowerUps = true, HasReRolls = true;
     public bool IsTournament => TournamentProvider.Length > 0 && BracketId.Length > 0;
 }
@@ -53,10 +53,10 @@ public sealed class RoomJoinPacket : WsGameMessage<RoomJoinPacketParams>
         MP.TMR = tournamentGameMetaInfo?.IsJoinRejected ?? false;
     }
 
-    /// <summary>For a private table that the player opens.</summary>
+    /// <summary>Sets the options of a private table that the player opens.</summary>
     /// <param name="betAmount">In coins.</param>
     /// <param name="ruleType">What is played.</param>
-    /// <param name="gameType">How people sit.</param>
+    /// <param name="gameType">How many play, and whether in teams.</param>
     /// <param name="challengePid">A player to challenge; empty for none.</param>
     public void InitPrivateOptions(long betAmount, int ruleType, int gameType, string challengePid = "")
     {
@@ -107,9 +107,9 @@ public sealed class RoomJoinPacketParams
     public string Receipt => AT;
     /// <summary>The table that the player wants; empty for any that fits.</summary>
     public string RoomId => RI;
-    /// <summary>The one that they leave for another game.</summary>
+    /// <summary>The table that the player leaves for another game.</summary>
     public string SkipRoomId => SP;
-    /// <summary>The match of a tournament that they come to.</summary>
+    /// <summary>The id of the tournament's match that the player joins; empty for any other game.</summary>
     public string BracketId => TBI;
     public bool IsMatchRejected => TMR;
     public int RuleType => MID;

@@ -26,7 +26,7 @@ public sealed partial class RoomJoinUpdatePacket : RoomPacket
     [Key(PIC_URL_ID)] public string? PicUrlID;
     [Key(AVATAR)] public int Avatar;
     [Key(SN_AVATAR_ID)] public int SnAvt;
-    /// <summary>Its short key would be the level's: it has only the long one.</summary>
+    /// <summary>The player's league. It has no short key, as the level has "LE".</summary>
     public int League;
     [Key(QUEST_ASSET_USED)] public Dictionary<string, string> questAssetUsed = [];
     [Key(QUEST_ASSET_USED_LEVEL)] public Dictionary<string, int> questAssetUsedLevel = [];

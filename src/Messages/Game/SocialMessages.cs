@@ -33,7 +33,7 @@ public sealed class SocialMessagePacketParams
     public List<string> SMS = [];
 }
 
-/// <summary>How the player wants to stand to somebody at the table.</summary>
+/// <summary>What the player does about a friendship with somebody at the table.</summary>
 public enum FriendRequestType { FRIEND_REQUEST_ADD = 1, FRIEND_REQUEST_REMOVE, FRIEND_REQUEST_ACCEPT, FRIEND_REQUEST_DENY, FRIEND_REQUEST_NUDGE_DENY }
 
 public sealed class FriendRequestPacket : WsGameMessage<FriendRequestPacketParams>

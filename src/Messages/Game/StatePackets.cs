@@ -2,13 +2,13 @@ using static Duzu.PacketConstants.FID;
 
 namespace Duzu;
 
-/// <summary>Says how a room stands, with what may come next.</summary>
+/// <summary>A message about a room that also tells which dice may come next.</summary>
 public abstract class NextDicePacket : RoomPacket
 {
     /// <summary>Milliseconds left in the turn.</summary>
     [Key(TIMER)] public long Timer;
     [Key(ASSET_NUM)] public int? Scramble;
-    /// <summary>By value, the power-ups that would roll it; "0" is the plain roll. With two dice it's the other way round.</summary>
+    /// <summary>The power-ups by the value that they would roll; "0" is the plain roll. With two dice it has the values by power-up.</summary>
     [Key(NEXT_DICE_META)] public Dictionary<string, string[]> NextDice = [];
     /// <summary>What a re-roll would bring.</summary>
     [Key(REROLL_VAL)] public int RerollValue;
@@ -70,10 +70,10 @@ public class RoomJoinAckPacket : GameStatePacket
     [Key(REWARDS_INFO)] public Dictionary<string, long> RewardsByRank = [];
     [Key(PLAYER_SCORES)] public Dictionary<string, PlayerScoreInfo> PlayerScoreInfoMap = [];
     [Key(GIFT_PRICE_LIST)] public List<GiftPriceInfo> GiftPriceList = [];
-    /// <summary>After a game: whether, and for how many milliseconds, another one can be asked for.</summary>
+    /// <summary>Whether a rematch can be asked for after the game, and for how many milliseconds.</summary>
     [Key(IS_REMATCH)] public bool IsRematchAvailable;
     [Key(REMATCH_TIMER)] public long RematchTimer;
-    /// <summary>The last finish; null while nobody has.</summary>
+    /// <summary>The result of the last player who has finished; null while nobody has.</summary>
     [Key(WIN_META, "WinMeta")] public WinMeta? LastWin;
     [Key(DISABLE_SIMULATION)] public bool DisableSimulation;
     [Key(REROLL_CONF)] public RerollConfig RerollConf = new();
@@ -82,9 +82,9 @@ public class RoomJoinAckPacket : GameStatePacket
     [Key(MATCH_COUNT)] public int matchCount;
     /// <summary>The player's cash.</summary>
     [Key(GEMS)] public int? PlayerCurrency;
-    /// <summary>Two dice that have been paid for, and wait to be chosen from.</summary>
+    /// <summary>The power-up that has brought two dice, while they wait to be chosen from.</summary>
     [Key(POWERUP_ID)] public string? StoredPowerup;
-    /// <summary>There when the game is a tutorial.</summary>
+    /// <summary>How far the tutorial is; null when the game is none.</summary>
     [Key(FTUE_KEYS.FTUE_GAME_META)] public FtueGameMeta? FtueGameMeta;
 
     public RoomJoinAckPacket() => CurrentIndex = -1;
@@ -151,19 +151,19 @@ public sealed class BootCollectPacket : GameStatePacket, IFTUEV2GamePacket
     [Key(SAFE_TILE_INTRO)] public int SafeTileIntroCell = -1;
     [Key(MATCH_COUNT)] public int MatchCount;
     [Key(FREE_POWERUP_GRANTED)] public bool ShowFreePowerupGrantedPopup;
-    /// <summary>For who records sessions.</summary>
+    /// <summary>Properties that statistics record with the start of the game.</summary>
     [Key(UX_CAM_PROPERTIES)] public Dictionary<string, string>? uxCamProperties;
     [Key(FTUE_KEYS.FTUE_STEPS)] public FtueStepData? Steps;
 
     public FtueStepData? FtueStepsData => Steps;
 }
 
-/// <summary>After how many silent checks a client looks for a new line.</summary>
+/// <summary>After how many checks without a message the client opens a new connection.</summary>
 public sealed class HeartbeatConfig
 {
     /// <summary>Milliseconds between checks.</summary>
     [Key(HB_INTERVAL)] public float Interval;
-    /// <summary>While the own seat's message was the last.</summary>
+    /// <summary>The limit while the last turn message was about the player's own seat; <see cref="Opponent"/> holds for any other seat.</summary>
     [Key(SELF_MISSED_HB_THRESHOLD)] public int Self;
     [Key(OPPONENT_MISSED_HB_THRESHOLD)] public int Opponent;
 }

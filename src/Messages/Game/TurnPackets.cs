@@ -9,10 +9,10 @@ public abstract class TurnAckPacket : NextDicePacket, IFTUEV2GamePacket
     [Key(INDEX)] public int Index;
     /// <summary>The seat whose turn follows; -1 leaves the turn where it is.</summary>
     [Key(NEXT_INDEX)] public int NextIndex;
-    /// <summary>By the value of the dice, the pawns that can move with it.</summary>
+    /// <summary>The pawns that can move, by the value of the dice.</summary>
     [Key(PAWN_HIGHLIGHT)] public Dictionary<int, List<PawnIdentifier>> PawnHighlight = [];
     [Key(PLAYER_SCORES)] public Dictionary<string, PlayerScoreInfo> PlayerScoreInfoMap = [];
-    /// <summary>Somebody has finished with it.</summary>
+    /// <summary>Whether a player has finished the game with this turn.</summary>
     [Key(PLAYER_WON)] public bool HasPlayerWinInfo;
     [Key(WIN_META, "WinMeta")] public WinMeta? Win;
     /// <summary>All pawns of the player are home.</summary>
@@ -20,7 +20,7 @@ public abstract class TurnAckPacket : NextDicePacket, IFTUEV2GamePacket
     [Key(PAWNS_CAPTURED)] public int PawnsCaptured;
     /// <summary>Whose home lane is open, by seat.</summary>
     [Key(HOME_LANE_UNLOCK_STATUS)] public Dictionary<int, bool> HouseUnlockStats = [];
-    /// <summary>-1: the server sent none, the current one stays.</summary>
+    /// <summary>How many power-ups the player has, and their price; -1 when the server doesn't say, and both stay as they are.</summary>
     [Key(POWERUP_COUNT)] public int PowerupCount = -1;
     [Key(POWERUP_PRICE)] public int PowerupPrice = -1;
     [Key(NEXT_POWERUP_PRICE)] public int NextPowerupPrice;
@@ -118,7 +118,7 @@ public sealed class PawnMoveAckPacket : TurnAckPacket
     public override int Counter { get => Moves; set => Moves = value; }
 }
 
-/// <summary>The roller's own dice and the pawns that can move: it can still be taken back.</summary>
+/// <summary>Tells only the player who has rolled what came up and which pawns can move: the roll can still be taken back.</summary>
 [GameMessage("SRA")]
 public sealed class SelfRollAckPacket : RoomPacket
 {

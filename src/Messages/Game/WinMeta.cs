@@ -41,14 +41,14 @@ public sealed class EventsMultiplierMeta
     [Key("i")] public float initialValue;
     [Key("f")] public float finalValue;
     [Key("m")] public EventMultiplier Bet = new();
-    /// <summary>What counts on top of the bet; null for nothing.</summary>
+    /// <summary>The booster that counts on top of the bet; null for none.</summary>
     [Key("b")] public EventMultiplier? Booster;
 
     /// <summary>The factors of the bet and the booster together; a booster without one counts once.</summary>
     public float multiplierVal => Bet.Factor * (Booster is { Factor: > 0 } booster ? booster.Factor : 1);
-    /// <summary>Whether a booster counts besides.</summary>
+    /// <summary>Whether a booster counts besides the bet.</summary>
     public bool doubleup => Booster != null;
-    /// <summary>The points that both have added.</summary>
+    /// <summary>The points that the bet and the booster have added.</summary>
     public float mpVal => Bet.Points + (Booster?.Points ?? 0);
 }
 
@@ -64,7 +64,7 @@ public static class EventMultiplierPacketClass
 public sealed class EventMultiplier
 {
     [Key("EMV")] public float Factor;
-    /// <summary>What it has added.</summary>
+    /// <summary>The points that this factor has added.</summary>
     [Key("EMP")] public float Points;
     [Key("EMT")] public string Type = "multiply";
 }
@@ -81,7 +81,7 @@ public sealed class PlayerEndMeta
     [NonSerialized] public int Index;
     [Key("r")] public int Rank;
     [Key("rw")] public long Reward;
-    /// <summary>Comes back from the stake.</summary>
+    /// <summary>The coins that the player gets back from their bet.</summary>
     [Key("rc")] public long RecoverCoin;
     [Key("gs")] public int GameScore;
     [Key("frameId")] public string FrameId = "";

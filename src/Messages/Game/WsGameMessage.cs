@@ -14,7 +14,7 @@ public class WsGameMessage<T> : WsGameMessage where T : new()
     public T MP = new();
 }
 
-/// <summary>A server's message with a packet as its parameters: how the on-device server says what it has as a record.</summary>
+/// <summary>A message that the on-device server writes from a record: the record is its parameters.</summary>
 public class WsInGameMessage<T> : WsGameMessage<T> where T : new()
 {
     public WsInGameMessage() { }

@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>What a live event is for everybody: its way, its rewards and its look. Clients keep it, and ask only for other versions.</summary>
+/// <summary>What a live event is for everybody: its milestones, its rewards and its look. Clients keep it, and ask only for other versions.</summary>
 public class EventConfig
 {
     [Key("featureId")] public string FeatureId = "";
@@ -22,7 +22,7 @@ public class EventConfig
     /// <summary>What the last milestone brings.</summary>
     public JSONNode GetFinalRewardJSON() => Milestones.Count > 0 ? GetRewardJsonById(Milestones[^1].RewardId) : JSONNode.None;
 
-    /// <summary>A way with one milestone.</summary>
+    /// <summary>An event with one milestone.</summary>
     public static EventConfig Of(int target, JSONNode reward)
     {
         var config = new EventConfig { FeatureMeta = new() { Milestones = [new() { Target = target, RewardId = 1 }] }, AllRewards = JSONNode.Object() };
@@ -61,26 +61,26 @@ public sealed class ClientMeta
 {
     [Key("featureName")] public string? FeatureName;
     [Key("bundles")] public Bundles? Bundles;
-    /// <summary>Pictures of what it brings.</summary>
+    /// <summary>The bundle with pictures of the event's rewards.</summary>
     [Key("assetBundle")] public AssetBundleDetails? AssetBundle;
     [Key("ln")] public List<EventLocalNotificationRule>? LocalNotifications;
-    /// <summary>The text that tells how it's played.</summary>
+    /// <summary>The token of the text that explains the event.</summary>
     [Key("infoToken")] public string? infoToken;
     /// <summary>Rows and columns of a picture in pieces, with its name in the bundle.</summary>
     [Key("row")] public int? Row;
     [Key("col")] public int? Col;
     [Key("assetId")] public string? assetId;
-    /// <summary>The number of the level.</summary>
+    /// <summary>The number of a race's level.</summary>
     [Key("raceLevel")] public string? RaceLevel;
     [Key("drv")] public DerivedConfig? DerivedConfig;
-    /// <summary>What describes a task: its name, where one does it, and how often it takes.</summary>
+    /// <summary>A task's name, the place where players do it, and how often they have to.</summary>
     [Key("title_token")] public string? TITLE_TOKEN;
     [Key("cta")] public string? CTA;
     [Key("count")] public string? Count;
-    /// <summary>What shows how it's played; null without one.</summary>
+    /// <summary>The address of a video that explains the event; null for none.</summary>
     [Key("help_video_url")] public string? HelpVideoUrl;
 
-    /// <summary>The bundle with its pictures and texts; null without any.</summary>
+    /// <summary>The bundle with the event's pictures and texts; null for none.</summary>
     public AssetBundleDetails? MainBundle => Bundles?.AssetBundleDetailMap.Values.FirstOrDefault();
 }
 
@@ -101,7 +101,7 @@ public sealed class Bundles
     [Key("abd")] public Dictionary<string, AssetBundleDetails> AssetBundleDetailMap = [];
 }
 
-/// <summary>How an event goes.</summary>
+/// <summary>What players do and get in an event: its milestones, rewards for ranks, and things to collect.</summary>
 public sealed class FeatureMeta
 {
     [Key("milestones")] public List<MileStoneDef>? Milestones;
@@ -113,7 +113,7 @@ public sealed class FeatureMeta
 /// <summary>One step of an event's ladder.</summary>
 public sealed class MileStoneDef
 {
-    /// <summary>Points.</summary>
+    /// <summary>The points that the milestone takes.</summary>
     [Key("target")] public int Target;
     [Key("rewardId")] public int RewardId;
     [Key("meta")] public EventMilestoneMeta? MilestoneMeta;
@@ -122,7 +122,7 @@ public sealed class MileStoneDef
 public sealed class EventMilestoneMeta
 {
     [Key("recoveryAllowed")] public int RecoveryAllowed;
-    /// <summary>What lost progress costs back on the way here, by currency. The first one counts.</summary>
+    /// <summary>The price for getting back progress that was lost on the way to this milestone, by currency. The first one counts.</summary>
     [Key("cost")] public Dictionary<string, int>? Cost;
 }
 
@@ -181,14 +181,17 @@ public sealed class CollectionItemCost
 /// <summary>When an event reminds players who are away.</summary>
 public sealed class EventLocalNotificationRule
 {
-    /// <summary>What it reminds of: <see cref="EventLNConstant.ReminderId"/>.</summary>
+    /// <summary>What the reminder is about: an <see cref="EventLNConstant.ReminderId"/>.</summary>
     [Key("id")] public string Id = "";
-    /// <summary>What it is timed by: <see cref="EventLNConstant.RuleType"/>.</summary>
+    /// <summary>The moment by which the reminder is timed: an <see cref="EventLNConstant.RuleType"/>.</summary>
     [Key("type")] public string Type = "";
-    /// <summary>Seconds from then until it comes, below 0 for before; <see cref="Interval"/> has those until it comes again.</summary>
+    /// <summary>
+    /// Seconds from the moment that <see cref="Type"/> names until the reminder comes; below 0 when it comes before. <see cref="Interval"/> has the
+    /// seconds until it comes again.
+    /// </summary>
     [Key("offset"), BelowZero] public long Offset;
     [Key("interval")] public long Interval;
-    /// <summary>The hour of the player's day; 0 for any.</summary>
+    /// <summary>The hour of the player's day at which the reminder comes; 0 for any.</summary>
     [Key("lt")] public int LocalTime;
     [Key("cap")] public List<EventLocalNotificationCap>? Caps;
 }

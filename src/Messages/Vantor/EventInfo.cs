@@ -24,7 +24,7 @@ public sealed class EventFeatureInfo
     [Key("STA")] public long Start;
     [Key("EX")] public long Expiry = -1;
     [Key("UI")] public string UniqueId = "";
-    /// <summary>What players have in it, by player. What concerns one player alone may stand there without their id.</summary>
+    /// <summary>What is known of each player in the event, by their id. Data of a single player may stand here without an id.</summary>
     [Key("DT")] public Dictionary<string, PlayerSpecificData> PlayerFeatureInfoMap = [];
 
     /// <summary>Takes news of some players; the others stay as they are.</summary>
@@ -106,7 +106,7 @@ public sealed class ActiveEmbeddedFeatureState
 public sealed class FeatureResultsInfo
 {
     [Key("RW")] public JSONNode RewardsJson = JSONNode.None;
-    /// <summary>How many rewards of it the player has.</summary>
+    /// <summary>How many of the season's rewards the player has collected.</summary>
     [Key("CRI")] public int ClaimedRewardIndices;
     [Key("rank", "RA")] public int? Rank;
     [Key("clientMeta")] public ClientMeta? ClientMeta;

@@ -7,7 +7,7 @@ public sealed class SendClevertapEvent
 
     [AsText] public Dictionary<string, string> meta = [];
     public string eventName = "";
-    /// <summary>Their ids, with commas between.</summary>
+    /// <summary>The friends' ids, with commas between them.</summary>
     public string triggerPids = "";
 }
 

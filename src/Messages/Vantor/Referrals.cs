@@ -5,7 +5,7 @@ namespace Vantor;
 /// <summary>The programme by which players bring their friends.</summary>
 public static class REFERRAL
 {
-    /// <summary>A made-up friend, with whom newcomers try it.</summary>
+    /// <summary>A made-up friend, with whom newcomers try the programme.</summary>
     public const string GRANDMA_PID = "botreferral";
     /// <summary>The parts of the programme.</summary>
     public const string Tasks = "task", Store = "store";
@@ -52,7 +52,7 @@ public sealed class PlayerTaskInfo
 {
     /// <summary>The tasks, also those that are done, until they have been collected.</summary>
     [Key("inprogress")] public Dictionary<string, EventFeatureInfo> InProgressTasks = [];
-    /// <summary>How many have been collected.</summary>
+    /// <summary>For how many tasks the reward was collected.</summary>
     [Key("completed")] public int Completed;
 
     /// <param name="isGrandma">Whether it's the made-up friend: what has been collected of hers stays among the others.</param>
@@ -85,15 +85,15 @@ public sealed class StoreConfig : EventConfig
     [Key("data")] public Dictionary<string, StoreItemConfig> Items = [];
     /// <summary>The names of the goods, in the order in which they stand.</summary>
     [Key("order")] public List<string> Order = [];
-    /// <summary>Who was here lately, the last one first.</summary>
+    /// <summary>The players who have bought something lately, the last one first.</summary>
     [Key("winners")] public List<ReferralWinner> Winners = [];
 }
 
-/// <summary>Somebody, without their name, and what they have bought.</summary>
+/// <summary>A player's picture, without their name, and what they have bought.</summary>
 public sealed class ReferralWinner
 {
     public int SnAvatarId;
-    /// <summary>The pack.</summary>
+    /// <summary>The id of the pack.</summary>
     public string Purchased = "";
 }
 
@@ -111,13 +111,13 @@ public sealed class StoreItemMeta
     [Key("cost")] public Cost Cost = new();
 }
 
-/// <summary>The great prize, of which all of the programme tells.</summary>
+/// <summary>The look of the great prize, with which the whole programme attracts players.</summary>
 public sealed class StoreItemLook
 {
     [Key("isPremium")] public bool IsPremium;
-    /// <summary>Its picture.</summary>
+    /// <summary>The name of the prize's picture.</summary>
     [Key("premiumRewardName")] public string PremiumRewardToken = "";
-    /// <summary>Its name.</summary>
+    /// <summary>The token of the prize's name.</summary>
     [Key("rewardTextName")] public string RewardTextName = "";
 }
 
@@ -154,7 +154,7 @@ public sealed class Cost : EconomyOrbs
 public sealed class OnPurchase
 {
     public string fid = "", fname = REFERRAL.Store, featureUri = FEATURE_URI.Referral, HD = FEATURE_URI.Vantor, tracking = "[]", pkgId = "";
-    /// <summary>What it costs, and the orbs that the player had.</summary>
+    /// <summary>The price that the player saw, and the orbs that they had.</summary>
     [Seen] public long? price, orbs;
 }
 

@@ -14,11 +14,11 @@ public static class FeatureApiRoutes
 public sealed class CollectReward
 {
     public string fid = "", fname = "", featureUri = "", HD = FEATURE_URI.Vantor, tracking = "[]", fgui = "";
-    /// <summary>How many rewards the player has of the event, where it counts them.</summary>
+    /// <summary>How many of the event's rewards the player has collected, where the event counts them.</summary>
     [WhichOne] public int? claimed;
 }
 
-/// <summary>Does something within an event.</summary>
+/// <summary>Asks for an action within an event, such as one of <see cref="VANTOR_GAME_ACTION"/>.</summary>
 public sealed class GameAction
 {
     public string fid = "", Uri = "", featureUri = "", HD = FEATURE_URI.Vantor;
@@ -58,12 +58,12 @@ public sealed class VantorActionResponse
 
 public sealed class VantorRewardResponsePayload
 {
-    /// <summary>The season's key.</summary>
+    /// <summary>The key of the season whose rewards were collected.</summary>
     public string featureId = "";
     public string pid = "";
     /// <summary>The player in that event now, as in a <see cref="FeatureNode"/>.</summary>
     public JSONNode PE = JSONNode.None;
-    /// <summary>What waits now. Nothing under a key: all of it is collected.</summary>
+    /// <summary>The rewards that wait now, by season. Nothing under a season's key means that all of them are collected.</summary>
     public JSONNode RE = JSONNode.None;
 }
 

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The addresses of the live-ops library's features.</summary>
 public static class FEATURE_URI
 {
-    /// <summary>The library itself.</summary>
+    /// <summary>The address of the library itself.</summary>
     public const string Vantor = "VTR";
     public const string Streak = "MSC", MINIRACE = "MMC", Album = "MAC", PUZZLE = "MPM", Referral = "MRC", MailBox = "MB",
         FriendRequest = "FR", GlobalTeam = "MGT";
@@ -28,7 +28,7 @@ public static class FEATURE_NAME
     public const string Streak = "streak", MINIRACE = "minirace", ALBUM = "album", PUZZLE = "puzzleMania";
 }
 
-/// <summary>What is said on the router's service "VTR"; <see cref="FUR"/> names whose feature's it is.</summary>
+/// <summary>A message on the router's service "VTR". <see cref="FUR"/> is the address of the feature that it's about.</summary>
 public sealed class VantorWsRouterMessage<T> : WsRouterMessage<T>
 {
     public string FUR = "";
@@ -47,7 +47,7 @@ public sealed class FeatureGetPayload
 /// <summary>Asks for one feature, or for all.</summary>
 public sealed class VANTORServiceConnectPacketParams
 {
-    /// <summary>The configurations that the client has of the one, by event.</summary>
+    /// <summary>When it asks for one feature: the versions of its configurations that the client has, by event.</summary>
     public Dictionary<string, FeatureVersionInfoPayload>? EI;
     public string NV = "";
     /// <summary>What the client has of features whose data come with the library's own answer.</summary>
@@ -64,7 +64,7 @@ public sealed class FeatureVersionInfoPayload
     public int VI;
 }
 
-/// <summary>What is there for a player.</summary>
+/// <summary>The features that there are for a player, with what they say.</summary>
 public sealed class VANTORServiceConnectAckPacketParams
 {
     /// <summary>Addresses of features, in the order in which clients ask for them.</summary>
@@ -74,7 +74,7 @@ public sealed class VANTORServiceConnectAckPacketParams
     /// The features' answers by address; a number says that there is nothing, and without an entry the client asks for that feature by itself.
     /// </summary>
     public Dictionary<string, JSONNode> FURD = [];
-    /// <summary>Seconds since 1970: clients' clocks may be wrong.</summary>
+    /// <summary>The server's time, in seconds since 1970: clients' clocks may be wrong.</summary>
     [Key("now")] public long Now;
 }
 
@@ -82,7 +82,7 @@ public sealed class VANTORServiceConnectAckPacketParams
 public sealed class VantorPlayerMeta
 {
     [Key("economy")] public VantorPlayerEconomy Economy = new();
-    /// <summary>Who has brought them into the game.</summary>
+    /// <summary>The id of the player who has brought this one into the game.</summary>
     [Key("refereeId")] public string RefereeId = "";
 }
 
@@ -112,7 +112,7 @@ public sealed class FeatureNode
     public JSONNode PE = JSONNode.None;
     /// <summary>Other players in the event.</summary>
     public JSONNode FCI = JSONNode.None;
-    /// <summary>Parts of it that are features of their own: by their kind, then by their ids.</summary>
+    /// <summary>The event's parts that are features of their own, by kind and by id.</summary>
     public Dictionary<string, Dictionary<string, FeatureNode>>? embedded;
 
     public static readonly FeatureNode Deleted = new() { PE = JSONNode.Parse("""{ "DE": true }""") };
