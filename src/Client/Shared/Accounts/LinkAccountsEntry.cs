@@ -55,7 +55,7 @@ public sealed class LinkAccountsEntry : Component
     }
 }
 
-/// <summary>Shows in turn where one can sign in: each spins away, and the next comes out of the turn.</summary>
+/// <summary>Shows the providers in turn: one spins away, and the next spins into its place.</summary>
 public sealed class LinkProgressButtonIconAnimator : Component
 {
     private const float swapIntervalSeconds = 5, rotationDurationSeconds = .4f;

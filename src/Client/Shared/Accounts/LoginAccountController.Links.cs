@@ -139,7 +139,7 @@ public sealed partial class LoginAccountController
         return true;
     }
 
-    /// <summary>Ends a link, but asks first: behind the last one there is only this device.</summary>
+    /// <summary>Unlinks an account, but asks first: without the last one, only this device leads back to the player.</summary>
     public void RequestUnlink(string provider, Button button)
     {
         var unlink = new StatusButton("LOGIN_ACCOUNT_UNLINK_BUTTON", "unlink", PopupButtonColor.Red, () => Log.Watch(ExecuteUnlinkRequest(provider, button)));

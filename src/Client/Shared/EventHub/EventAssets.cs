@@ -4,7 +4,7 @@ using Vantor;
 namespace Duzu;
 
 /// <summary>An event's pictures, texts and sounds, which come in a bundle of its own. Until that has been fetched they are missing.</summary>
-/// <typeparam name="T">Its names and texts.</typeparam>
+/// <typeparam name="T">The record with the event's names and texts.</typeparam>
 /// <param name="atOnce">Pictures that are drawn as soon as they are there.</param>
 public abstract class EventAssets<T>(Func<T, IEnumerable<string>> atOnce) where T : LocalizeFeatureAsset, new()
 {

@@ -92,7 +92,7 @@ public sealed class EventHubFeature : Feature
         EventHubController.ShowEventHub();
     }
 
-    /// <summary>The entries behind the hub that have no tile to show their mark on. One tile shows an offer.</summary>
+    /// <summary>The entries behind the hub that have no tile of their own to show a mark on. The offer on sale has one.</summary>
     private static IEnumerable<LobbyEntry> Behind =>
         LobbyEntries.Listed.Except(LobbyEntries.Shown(LobbyPlace.Event)).Where(entry => entry != LobbySaleButton.Offer);
 }

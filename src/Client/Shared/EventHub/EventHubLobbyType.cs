@@ -95,7 +95,7 @@ public sealed class EventHubLobbyType : Component
             remember();
             return;
         }
-        // What is forgotten is what nobody would say any more, however long ago the rest was told.
+        // Only news that no entry would tell any more is forgotten, however old the rest is.
         var said = Enum.GetValues<LobbyPlace>().SelectMany(LobbyEntries.Running).Select(entry => LobbyEntries.Ask(entry.News)?.Id).ToHashSet();
         DuzuCache.LobbyNewsSeen = [.. DuzuCache.LobbyNewsSeen.OrderBy(said.Contains).TakeLast(MostKept), news.Id];
     }

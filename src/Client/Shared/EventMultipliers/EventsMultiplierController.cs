@@ -5,7 +5,7 @@ public interface IEventMultiplierHandler
 {
     /// <summary>Whether a booster of the event multiplies its points, too.</summary>
     bool CheckForDoubleUp(out float boosterMultiplier);
-    /// <summary>Whether a game of that rule and kind of table earns points for it now.</summary>
+    /// <summary>Whether a game of this rule and kind of table earns points for the event now.</summary>
     bool CheckEventIsActive(int ruleType, int gameType);
     /// <summary>Whether the event takes the points that the end of a game names for it.</summary>
     bool CountsPoints => true;

@@ -71,7 +71,7 @@ public sealed class EventsMultiplierObject : Component
 
     public static string ArtOf(string eventName) => EventsMultiplierController.Instance.ArtOf(eventName) is { Length: > 0 } own ? own : faces_[eventName].Art;
 
-    /// <summary>What its points are called, and where they stand among all that a game has brought.</summary>
+    /// <summary>What the event's points are called, and where they stand among all that a game has brought.</summary>
     public static (string Token, int Place) WordOf(string eventName) => (faces_[eventName].NameToken, faces_[eventName].Place);
 
     /// <summary>The event's name in statistics.</summary>

@@ -9,7 +9,7 @@ public sealed class LoadingBar : Component
 
     [Bound] private ProgressBar m_LoadingProgress = null!;
     [Bound] private Label m_Percentage = null!;
-    /// <summary>Stands on the end of the bar.</summary>
+    /// <summary>The figure that stands on the end of the bar.</summary>
     [Bound(Optional = true)] private Frame? runner = null;
     private float loadingBarPercentage;
     private Routine? animation_;

@@ -10,7 +10,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
 {
     private const int MAX_SHOW_QUEUE_COUNT = 2;
     private const float LongestLoad = 10;
-    /// <summary>The number of games before which a newcomer plays in peace.</summary>
+    /// <summary>How many games newcomers play before the lobby shows them news and clips by itself.</summary>
     private const int GamesInPeace = 3;
     internal static bool IsNewcomer => UserController.GetCurrentUser() is not { GamesPLayed: >= GamesInPeace };
 

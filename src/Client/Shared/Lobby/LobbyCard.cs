@@ -72,7 +72,7 @@ public class LobbyCard : Component
         _ => null,
     };
 
-    /// <summary>Whether a lock of its own says what keeps it closed.</summary>
+    /// <summary>Whether the card has a lock of its own, which says what keeps the entry closed.</summary>
     protected virtual bool HasLock => false;
 
     public virtual void UpdateDynamicUI()

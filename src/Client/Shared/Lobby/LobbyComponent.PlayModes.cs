@@ -225,7 +225,7 @@ public sealed partial class LobbyComponent
         if (Match.Current == null) RemoveOnlineSpinner();
     }
 
-    /// <summary>Stops the button's wheel: the way into a game has been given up.</summary>
+    /// <summary>Stops the spinner on the online button: the way into a game has been given up.</summary>
     public void RemoveOnlineSpinner() => Utils.HideSpinner(OnlineButton);
 
     private void OnTeamUpPressed()

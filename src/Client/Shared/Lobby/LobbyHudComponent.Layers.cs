@@ -63,7 +63,9 @@ public sealed partial class LobbyHudComponent
         purse.MoveAnchored(place, changesSides ? 0 : MoveTime).CompleteWhenStopped();
     }
 
-    /// <summary>Follows the popup in front: each has its title elsewhere, and without one the purse counts on where it always stands.</summary>
+    /// <summary>
+    /// Moves the purse when another popup comes to the front: each has its title elsewhere. Without a popup it goes back to its usual place.
+    /// </summary>
     protected override void OnFrame()
     {
         if (!isRaised_ || PopupController.Instance.Foremost is var popup && popup == below_) return;

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Lanterns on a cord that goes on beside wide windows; each sways in its own time.</summary>
 public sealed class LobbyLanterns : Component
 {
-    /// <summary>The lanterns by place, from the middle on both sides, by depth and by size.</summary>
+    /// <summary>For each lantern its distance from the middle, its height and its size; there is one at either side.</summary>
     private static readonly (float X, float Y, float Scale)[] lanterns_ =
         [(334, -92, .84f), (490, -68, 1), (790, -68, 1), (946, -92, .84f), (1614, -92, .84f), (1770, -68, 1), (2070, -68, 1), (2226, -92, .84f)];
 

@@ -31,7 +31,7 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
     private Visit? shownOn_;
 
     public LobbyWeight Weight { get; init; } = LobbyWeight.Prize;
-    /// <summary>Whether it only asks others if they have something: what comes of that is counted there.</summary>
+    /// <summary>Whether it shows nothing itself, but asks features what they have to show: only that counts as shown.</summary>
     internal bool IsQuestion { get; init; }
 
     private bool? IsLeft => LobbyEntries.Ask(isLeft_, false);
@@ -55,13 +55,16 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
         Offer();
     }
 
-    /// <summary>Shows what can't wait, or is waited for. To say the same again changes nothing.</summary>
+    /// <summary>
+    /// Shows something urgent, or something that the player waits for, as soon as nothing else is open. Calling it again with the same question changes
+    /// nothing.
+    /// </summary>
     public static void ShowSoon(Action show, Func<bool?> isDue)
     {
         if (!row_.Value.Exists(turn => turn.isLeft_ == isDue)) new LobbyTurn(isDue, show) { Weight = LobbyWeight.Urgent }.Offer();
     }
 
-    /// <summary>Shows once what can't wait, or is waited for.</summary>
+    /// <summary>Shows something urgent, or something that the player waits for, once and as soon as nothing else is open.</summary>
     public static void ShowSoon(Action show) => ShowOnce(LobbyWeight.Urgent, show);
 
     /// <summary>Shows news or an offer, when nothing else is open and the visit has room for it.</summary>
