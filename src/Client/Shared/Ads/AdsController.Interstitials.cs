@@ -120,7 +120,7 @@ public sealed class InterstitialAutoShow : ILobbyAutoShow
         AdsController.Instance.IsDueInLobby && !EcpmPotentialPayer.Instance.BlockInterstitialAd() && UserController.GetCurrentUser() is { ShowAds: true }
             && !LobbyAutoShowScheduler.IsNewcomer;
 
-    /// <summary>Shows the clip. An offer for a time without any may come before it; what else the lobby shows waits until it has gone.</summary>
+    /// <summary>Shows the clip. An offer of time without clips may come before it; what else the lobby shows waits until the clip has gone.</summary>
     public void GetPopUp(Action<SceneObject?> onLoaded)
     {
         AdsController.Instance.HasPlayed = false;

@@ -11,7 +11,7 @@ public readonly record struct AdsInfo(string PlacementId, string RewardType = ""
     public const string Minutes = "minutes";
 }
 
-/// <summary>Clips for rewards: what they bring at which place, and how many there are. <see cref="AdsManager"/> has them.</summary>
+/// <summary>Clips for rewards: what they bring at which place, and how many there are. The clips themselves come from <see cref="AdsManager"/>.</summary>
 public sealed partial class AdsController : AbstractController<AdsController>, AdsCallbackReceiver
 {
     public static class RewardedPlacements

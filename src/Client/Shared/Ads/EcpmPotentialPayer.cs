@@ -19,7 +19,7 @@ public sealed class EcpmPotentialPayer : AbstractController<EcpmPotentialPayer>
         new("e_p_payer_config"), new Parser());
     private EcpmClientData? Config => ConfigHandler.Config?.configData;
 
-    /// <summary>Whether the player sees no banners either.</summary>
+    /// <summary>Whether the player sees no banners, because of the source that brought them to the game.</summary>
     public bool CanBlockAdsFromMediaSource() => mediaSourceInfo.blockInterstitialAd;
 
     public void AddParams(Dictionary<string, string> form) => form["ecpm_payer_version"] = ConfigHandler.LastLoadedVersion();

@@ -42,7 +42,7 @@ public sealed class NoAdsIapPopup : PopupBase, IPopupEnable, IPopupDisable
         // An older order may be settled before the one that is paid here.
         if (isBuying_ && pack != Pack?.pkgId) return;
         Utils.HideSpinner(IapButton.Object);
-        // Without it the player goes on as they would have.
+        // When nothing was bought, the player goes on as they would have.
         if (!success || pack != Pack?.pkgId)
         {
             OnAdsButtonClicked();

@@ -32,7 +32,7 @@ internal static class BoosterFlights
 {
     private const float Size = 150;
 
-    /// <param name="from">Where it's seen now.</param>
+    /// <param name="from">Where the booster is seen now.</param>
     public static void Keep(BoosterType type, Frame from)
     {
         if (PopupPool.instance?.HUDLayer is { } layer

@@ -3,7 +3,7 @@ using static Duzu.TokkaraPassReward;
 namespace Duzu;
 
 /// <summary>A kind of booster. All that shows, reads or sells them goes by this list; their names and pictures are in BoosterAssetConfig.json.</summary>
-/// <param name="Reward">What it is among rewards.</param>
+/// <param name="Reward">The type of the rewards that bring such boosters.</param>
 /// <param name="ReadEffect">Reads, from the server's answer, what the booster does.</param>
 /// <param name="IsKept">Whether players hold such boosters in stock. Power play's booster isn't held there.</param>
 public sealed record BoosterKind(BoosterType Type, RewardType Reward, Func<JSONNode, BoosterReward?> ReadEffect, bool IsKept = true)

@@ -17,7 +17,7 @@ public sealed class DiceInfo
     public UpgradeDiceAssetBundleInfo[] upgradeDiceAssetInfo = [];
 }
 
-/// <summary>The body of a dice; several dice share one.</summary>
+/// <summary>The body of a die; several dice can share it.</summary>
 public sealed class DiceObjInfo
 {
     public string id = "", name = "", assetName = "", assetBundleName = "", version = "";

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>What the player has not looked at yet: things they got, and those that a newer catalogue has brought. It's remembered on the device.</summary>
 public sealed partial class InventoryController
 {
-    /// <summary>How many seconds a thing is new, and how many seconds ago those that came with the game have ceased to be.</summary>
+    /// <summary>Things are new for a day. Those that came with the game count as if that day had ended a second ago.</summary>
     private const long NEW_TAG_EXPIRY_TIME = TIME_IN_SECONDS.DAY, PACKED_CONFIG_EXPIRY_OFFSET = 1;
     private const string NewItemVersion = "1";
     /// <summary>Until when things are new, by kind and pack: seconds since 1970.</summary>

@@ -52,7 +52,7 @@ public sealed partial class InventoryController
         UpdateInventory(login);
     }
 
-    /// <summary>Takes what the player owns; what isn't told is as it was.</summary>
+    /// <summary>Takes what the server tells of the player's things; what it leaves out stays as it was.</summary>
     public void UpdateInventory(OwnedItems owned)
     {
         UpdateInventory(owned.questInventory, owned.fragmentAssetProgress, owned.emojiData?.Deck);
@@ -71,7 +71,7 @@ public sealed partial class InventoryController
         RearrangeOrders();
     }
 
-    /// <summary>Takes the emojis at hand in games, where a server tells only them.</summary>
+    /// <summary>Takes the emoji deck from an answer that tells nothing else of the player's things.</summary>
     internal void UpdateEmojiDeck(IReadOnlyList<string> emojis) => UpdateInventory(null, null, emojis);
 
     private void UpdateInventory(Dictionary<string, Dictionary<string, int>>? things, Dictionary<string, Dictionary<string, int>>? pieces,

@@ -49,7 +49,7 @@ public sealed class InventoryMainTabToggle : Component
         if (isOn) m_activeListener?.Invoke(m_cardType);
     }
 
-    /// <summary>Switches it without telling anybody.</summary>
+    /// <summary>Switches the tab without calling its listener.</summary>
     public void SetToggle(bool on) => m_toggle.SetSilently(on);
 
     public void SetHighlight(bool on)
@@ -94,7 +94,7 @@ public sealed class InventorySubTabToggle : Component
         if (isOn) m_selectedListener?.Invoke(m_category);
     }
 
-    /// <summary>Switches it without telling anybody.</summary>
+    /// <summary>Switches the tab without calling its listener.</summary>
     public void SetToggle(bool on, bool isAvailable)
     {
         m_toggle.SetSilently(on);

@@ -21,7 +21,7 @@ public interface ThirdPartyAdsInterface
     /// <summary>Adds a receiver; each is there once.</summary>
     void AddCallbackReceivers(AdsCallbackReceiver receiver);
     bool IsInterstitialVideoAvailable(string placement);
-    /// <summary>Shows a clip that nobody has asked for; true when it begins. How it ends, the receivers hear.</summary>
+    /// <summary>Shows a clip that nobody has asked for; true when it begins. The receivers are told how it ends.</summary>
     bool ShowInterstitial(string placement);
     void ShowRewardedVideo(string placement, IReadOnlyDictionary<string, string> customParams);
     bool IsRewardedVideoAvailable(string placement);

@@ -25,7 +25,7 @@ public sealed partial class RentItemController
         _rentItemConfig.experiments.GetValueOrDefault($"{ExperimentController.Variant(ExperimentNames.DUZU_INVENTORY_ON_RENT_LTV)}")
             ?? new();
 
-    /// <summary>For how many milliseconds the store lends it.</summary>
+    /// <summary>For how many milliseconds the store lends a thing; 0 when it doesn't.</summary>
     public long GetExpiry(string assetType, string assetId) => getUserRentConfig().Find(assetType, assetId)?.rentalDuration ?? 0;
 
     /// <summary>For how long the store lends a thing, as players read it.</summary>

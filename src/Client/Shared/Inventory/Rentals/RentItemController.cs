@@ -25,7 +25,10 @@ public sealed partial class RentItemController : AbstractController<RentItemCont
             ? loan
             : null;
 
-    /// <summary>"frame_19_0_3_Store": what, how often it was shown and may be, and where it came from. Ids may have a "_", too.</summary>
+    /// <summary>
+    /// Reads the ended loan, stored as "frame_19_0_3_Store": the thing, how often its end was shown and may be shown, and where the loan came from. Ids may
+    /// have a "_", too.
+    /// </summary>
     private static (ExpiryMeta Loan, long Shown)? ReadDetails() =>
         DuzuCache.RentItemExpiryDetails.Split('_') is [var kind, _, .., var shown, var most, var source] parts && parts.Length >= 5
             && long.TryParse(shown, out var times) && long.TryParse(most, out var limit)
@@ -116,7 +119,7 @@ public sealed class RentalsFeature : Feature
 
 public static partial class DuzuCache
 {
-    /// <summary>Lent for nothing, and still to be shown: "dice_16".</summary>
+    /// <summary>The thing that was lent for nothing and is still to be shown: "dice_16".</summary>
     public static string RentFreeItem { get => rentFreeItem_.Value; set => rentFreeItem_.Value = value; }
     private static readonly CacheValue<string> rentFreeItem_ = Text(PerPlayer("tw:rentItemLobby:freeItem", wasShared: true));
     public static string RentItemExpiryDetails { get => rentItemExpiryDetails_.Value; set => rentItemExpiryDetails_.Value = value; }

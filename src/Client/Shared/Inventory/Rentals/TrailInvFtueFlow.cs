@@ -7,7 +7,7 @@ public sealed class TrailInvFtueFlow : Component
 
     [Bound] private CanvasGroup _overlay = null!, _handPointer = null!;
     [Bound] private CutOut Dim = null!;
-    /// <summary>Takes the tap in place of what it lies on.</summary>
+    /// <summary>The lit place, which takes the tap in place of the switch below it.</summary>
     [Bound] private Frame _trailCutout = null!;
     [Bound] private TapOverlayHandler _tapOverlayHandler = null!;
     private Frame? trailTarget_;
