@@ -42,9 +42,9 @@ public abstract partial class Feature
     public virtual void OnReceipt(ReceiptGetResponse receipt) { }
     /// <summary>Told what a purchase has changed, before the player sees what they have bought.</summary>
     public virtual void OnPurchase(PurchaseResult result) { }
-    /// <summary>Told of a purchase after the player has seen what was in it: what it means for events.</summary>
+    /// <summary>Told of a purchase after the player has seen what was in it: now they can see what it means for events.</summary>
     public virtual void OnPurchaseSeen(PurchaseResult result) { }
-    /// <summary>Told that what events bring has changed while the game was open.</summary>
+    /// <summary>Told that the rewards of events have changed while the game was open.</summary>
     public virtual void OnRefreshedRewards(RefreshRewardsResponse answer) { }
     /// <summary>Gets every answer of the server, after whoever asked for it has taken it.</summary>
     public virtual void OnAnswer(JSONNode answer) { }
@@ -57,7 +57,7 @@ public abstract partial class Feature
 /// <summary>What the server says of a feature under a key of its own: at each login and, where a receipt has it, after games and purchases.</summary>
 public sealed record Told<T>(string Key, Action<T> Take) : ILoginRow where T : new()
 {
-    /// <summary>What the feature's data must contain in receipts, by its key, and not empty; without it, a receipt changes nothing here.</summary>
+    /// <summary>A field that the feature's data must have in receipts, and that mustn't be empty: otherwise the receipt changes nothing.</summary>
     public string Needs { get; init; } = "";
 
     void ILoginRow.Join(string feature) => LoginSteps.Told(Key, Take, Needs, feature);
@@ -82,8 +82,8 @@ public sealed record AtTable<T>(Action<T> Take) : ITableRow where T : InGamePack
 }
 
 /// <summary>
-/// On a feature's class: a view that stands where another says <c>parts of="Table"</c>, and isn't there without the feature. It's no row
-/// since views are prepared beside the game, where no feature may be set up.
+/// Marks a feature's class, and adds a view of the feature wherever another view says <c>parts of="Table"</c>. It's an attribute and no row, since views
+/// are prepared beside the game, where no feature may be set up.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
 public sealed class ViewPartAttribute(string of, string view) : Attribute

@@ -22,7 +22,7 @@ public sealed class PlayerSession
 
     public bool HasEnded => this != Current;
 
-    /// <summary>A session has ended, and its controllers have gone: for what belongs to the device and yet knows something of the player.</summary>
+    /// <summary>Told when a session has ended and its controllers have gone: for what belongs to the device and yet knows something of the player.</summary>
     public static News Ended { get; } = new();
 
     internal static void Add(IPart part) => parts_.Add(part);

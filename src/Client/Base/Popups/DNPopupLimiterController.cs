@@ -2,7 +2,7 @@ namespace Duzu;
 
 public sealed class PopupLimiterEntry
 {
-    /// <summary>The first and the last number of games played with which the popups stay away.</summary>
+    /// <summary>The popups stay away while the number of games played is from <see cref="min"/> to <see cref="max"/>.</summary>
     public int min, max;
     /// <summary>The popups' names, or the name of the only one.</summary>
     public JSONNode popups = JSONNode.None;
@@ -28,7 +28,7 @@ public sealed class DNPopupLimiterController : AbstractController<DNPopupLimiter
     private static bool isFeatureEnabled() =>
         ExperimentController.Variant(ExperimentNames.DUZU_POPUP_LIMITER_BASED_ON_GAMES_PLAYED) > 1;
 
-    /// <summary>Popups that stay away now.</summary>
+    /// <summary>The popups that may not open by themselves now.</summary>
     public List<int> GetBlockedPopups()
     {
         var games = UserController.GetCurrentUser()?.GamesPLayed ?? 0;

@@ -16,12 +16,12 @@ public static class NewsPlace
     /// <summary>The tag of titles.</summary>
     private const string Title = "title";
 
-    /// <summary>What the present scene keeps free; null while there is none.</summary>
+    /// <summary>Finds the place that the present scene keeps free; null while there is none.</summary>
     public static Func<Spot?>? OfScene { private get; set; }
 
-    /// <summary>Who speaks: others wait until it has gone.</summary>
+    /// <summary>The card that shows now: others wait until it has gone.</summary>
     public static SceneObject? Speaker { get; set; }
-    /// <summary>Whether a card speaks. Popups that are kept are only unseen when they have closed.</summary>
+    /// <summary>Whether a card shows now. A closed popup that is kept for its next use doesn't count.</summary>
     public static bool IsTaken => Speaker.Exists() && Speaker.IsActive && Speaker.GetComponent<PopupComponent>() is not { IsActive: false };
     /// <summary>Whether the window is broad: cards are narrow and high there.</summary>
     public static bool IsBroad => PopupLayer.IsBroad(Window.Size);

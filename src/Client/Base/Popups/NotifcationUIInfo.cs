@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Who goes first where several have something to say.</summary>
+/// <summary>Which news card goes first when several wait: the first of these.</summary>
 public enum NewsRank { Waits, Asks, Tells }
 
 /// <summary>The content of a news card.</summary>

@@ -24,10 +24,7 @@ public sealed class PopupShowSession
         return lifeTimeCount + 1;
     }
 
-    /// <summary>
-    /// Whether the popup may show itself. After so many times in a row it pauses, until it could have been shown so many times more: each call counts as
-    /// one.
-    /// </summary>
+    /// <summary>Whether the popup may show itself. After some showings it pauses; each call shortens the pause by one.</summary>
     public static bool CanPopupBeShownWithCooldown(int configFrequencyLife, int configFrequencySession, int configCooldownFrequency, int lifeTimeCount,
         int shownCountInWindow, Action<int> setShownCountInWindow, int cooldownRemainingTriggerCount, Action<int> setCooldownRemainingTriggerCount)
     {

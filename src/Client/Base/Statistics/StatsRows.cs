@@ -21,7 +21,7 @@ public static class GlobalVariables
         value == null ? "" : value.Length <= STATS_COUNTER_COLUMN_LENGTH ? value : value[..STATS_COUNTER_COLUMN_LENGTH];
 }
 
-/// <summary>Something that happened, at the second it was made.</summary>
+/// <summary>A row of the statistics, with the second at which it was made.</summary>
 public abstract class StatsBase
 {
     public long timestamp = Utils.SecondsNow();

@@ -52,7 +52,7 @@ public static partial class DuzuCache
     public static string DamagedUserModel { get => damagedUserModel_.Value; set => damagedUserModel_.Value = value; }
     private static readonly CacheValue<string> damagedUserModel_ = Secret("tw:t:UserModelJson.damaged");
 
-    /// <summary>The player of the first start that had one, during that start only.</summary>
+    /// <summary>The player whom the very first start found on the device, during that start only; "no_mig" otherwise.</summary>
     public static string KQMigratedPid => migratedPid_.Value;
     private static readonly CacheValue<string> migratedPid_ = Text("tw:t:kq_migrated_pid");
     private static void UpdateMigratedPid() => migratedPid_.Value = Pid != "" && KQMigratedPid == "" ? Pid : "no_mig";

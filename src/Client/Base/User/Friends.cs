@@ -14,7 +14,7 @@ public sealed class InvitableFriend
     /// <summary>The friend's level; 0 when it isn't known.</summary>
     public int Level { get; init; }
     public long Coins { get; set; }
-    /// <summary>When the friend was last there, in milliseconds; 0 when it isn't known.</summary>
+    /// <summary>When the friend was last online, in epoch milliseconds; 0 when it isn't known.</summary>
     public long LastActive { get; set; }
     /// <summary>Whether the player hasn't yet seen this person's request, or that they have accepted the player's.</summary>
     public bool IsNew { get; init; }

@@ -173,7 +173,7 @@ public sealed partial class UserController
         ShowPlayer();
     }
 
-    /// <summary>Has the lobby show the new player, once all of this frame has seen them.</summary>
+    /// <summary>Tells the features that what is shown of the player has changed.</summary>
     private static void ShowPlayer() => FeatureList.Tell(feature => feature.OnPlayerChanged());
 
     private static void NameInReports(string pid)

@@ -75,7 +75,9 @@ public sealed partial class UserModel
     // Game servers
     private readonly Dictionary<string, string> liveServerAddresses_ = [];
 
-    /// <summary>Addresses of a private table that the player was invited to; they go before all others.</summary>
+    /// <summary>
+    /// The address of the server with the private table that the player was invited to. It goes before all others; empty without an invitation.
+    /// </summary>
     public string InviteLiveServerAddress { get; set; } = "";
     public string InviteSslServerAddress { get; set; } = "";
     public string CurrentLiveServerAddress { get; set; } = "";

@@ -5,7 +5,8 @@ namespace Duzu;
 /// <summary>How things fly from where they are won to where they are kept.</summary>
 /// <param name="flyCount">How many.</param>
 /// <param name="spread">How far they first scatter from their place, to each side.</param>
-/// <param name="duration">Seconds from there; without a <paramref name="delayPerFly"/> they leave together, and the last takes half as long again.</param>
+/// <param name="duration">Seconds of the flight after that; without a <paramref name="delayPerFly"/> they leave together, and the last takes half as long
+/// again.</param>
 /// <param name="delayPerFly">Seconds until the next one leaves.</param>
 public sealed record Flight(int flyCount, float spread, float duration, float delayPerFly = 0)
 {

@@ -8,7 +8,7 @@ public sealed class HorizontalScrollToTop : Component
     private bool isScrolling;
 
     public Ease ScrollCurve { get; set; } = Ease.InOutQuad;
-    /// <summary>Seconds that the way takes.</summary>
+    /// <summary>Seconds that scrolling takes.</summary>
     public float AnimationDuration { get; set; } = 6;
     /// <summary>Where the item's far edge comes to rest, as a part of the list's width.</summary>
     public float FocusAt { get; set; } = .5f;

@@ -11,7 +11,7 @@ public sealed class FTUEVisibilityData
     public FTUEMode Mode;
     /// <summary>The places that alone can be pressed in <see cref="FTUEMode.TapOnCutout"/>.</summary>
     public Frame[] CutoutRects = [];
-    /// <summary>Called once, when the player has done it.</summary>
+    /// <summary>Called once, when the player has done what the step wants.</summary>
     public Action? OnStepComplete;
     public Action? OnTapOutsideCutout;
     /// <summary>Told of each tap, and whether it was one that counts.</summary>

@@ -9,7 +9,7 @@ public sealed partial class SceneController
     private static void Count(string kingdom, string target, string classs, string previous = "") =>
         TW.StatsController.CountV2("debug", 0, kingdom, target, classs, previous);
 
-    /// <summary>Counts who asked for a switch too early, as far as the columns of a statistic hold it.</summary>
+    /// <summary>Counts the calls that led to a switch of scenes too early, as far as the columns of a statistic hold them.</summary>
     private static void LogStackTrace(string kingdom, string phylum)
     {
         try

@@ -9,7 +9,7 @@ public sealed class SceneMonitor : Component
         Follow(Stage.Scenes.SceneUnloaded, Check);
     }
 
-    /// <param name="scene">The scene, which may just have gone: between two main scenes the popups' stands alone.</param>
+    /// <param name="scene">The scene that has come or gone. Between two main scenes the popup scene stands alone.</param>
     private void Check(Scene scene)
     {
         // Whoever quits leaves all of them.

@@ -69,7 +69,7 @@ public sealed partial class NetworkController
         else UserApiController.Instance.onRequestSuccess();
     }
 
-    /// <summary>Tells the game what an answer says of the player, whatever was asked, before whoever has asked hears of it.</summary>
+    /// <summary>Tells the game what an answer says of the player, whatever was asked, before the caller gets the answer.</summary>
     private static void Apply<T>(ResponsePayload<T> answer, JSONNode node, string? pid, PlayerSession session) where T : class
     {
         var form = AnswerForm.Of(typeof(T));

@@ -64,7 +64,7 @@ internal sealed class OpenQuestions
     private static bool IsOnlySeen(FieldInfo field) => Is<SeenAttribute>(field) && !Is<WhichOneAttribute>(field);
     private static bool Is<T>(FieldInfo field) where T : Attribute => field.IsDefined(typeof(T), false);
 
-    /// <summary>Parts fields into those that are marked so in the request's record, and all others.</summary>
+    /// <summary>Separates the fields that are marked in the request's record from all others.</summary>
     private static (JSONNode Marked, JSONNode Others) Part(JSONNode fields, object? request, Predicate<FieldInfo> isMarked)
     {
         var (marked, others) = (JSONNode.Object(), fields.Copy());

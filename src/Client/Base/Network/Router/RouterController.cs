@@ -2,7 +2,7 @@ using static Duzu.PacketConstants;
 
 namespace Duzu;
 
-/// <summary>The second link, open while the player is signed in: over it the server says what nobody has asked for.</summary>
+/// <summary>The link to the router, open while the player is signed in: over it the server speaks without being asked.</summary>
 public sealed class RouterController : AbstractController<RouterController>, Vantor.ExposedInterface.IRouterController
 {
     private const int MIN_SEQID_DISTANCE = 10_000, MAX_SEQID = 10_000_000;

@@ -2,7 +2,7 @@ using static Duzu.PacketConstants;
 
 namespace Duzu;
 
-/// <summary>Who of the player's friends is there, and what they are doing.</summary>
+/// <summary>Knows which of the player's friends are online, and what they are doing.</summary>
 public sealed class StatusController : AbstractController<StatusController>
 {
     /// <summary>Seconds until the friends' status is asked for again: while there is no answer, and after one.</summary>

@@ -43,7 +43,7 @@ public sealed class AgeSignalsController : AbstractController<AgeSignalsControll
         OnAgeSignalsFinished.Tell(popupShown);
     }
 
-    /// <summary>Calls back once with whether the player is kept out. Without an answer by then they may play; the popup may still come.</summary>
+    /// <summary>Calls back once with whether the player is kept out. Without an answer before the timeout they may play; the popup may still come.</summary>
     public void AwaitAgeSignalsDecision(Action<bool> onDecision, float timeoutSeconds = DefaultDecisionTimeoutSeconds)
     {
         _decisionWait?.Stop();
