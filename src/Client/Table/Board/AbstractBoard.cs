@@ -31,7 +31,7 @@ public abstract class AbstractBoard : Component
     protected int Ring => 4 * Quarter;
     protected int LaneLength => ruleConfig.QuadrantLength - 1;
 
-    /// <summary>The cell of the board's view for a number of the match, which may have other ones for the same cells.</summary>
+    /// <summary>The board's own number of a cell, for the cell's number in the match. Some variants number their cells in another way.</summary>
     protected virtual int ConvertToActualCellIndex(int index) => index;
     protected abstract SceneObject CreateBoardInstance(SceneObject parent);
     public abstract void RearrangeBoard(int shiftIndex, IReadOnlyCollection<int> safeLocations);
@@ -89,7 +89,7 @@ public abstract class AbstractBoard : Component
         return index < Ring ? SKColors.White : gameControllerFetcher.GetColorOfPlayer((index - Ring) / LaneLength, true);
     }
 
-    /// <summary>The cell where that player's pawn stands at that number; none when the board has no such cell.</summary>
+    /// <summary>The cell with a number of the match, for a player's pawn: bases and homes have a cell for each. Null when the board has no such cell.</summary>
     public virtual DuzuCell? GetCell(int cellIndex, int playerIndex, int pawnIndex) =>
         Find(ConvertToActualCellIndex(cellIndex), gameControllerFetcher.getSeatIndex(playerIndex), pawnIndex, "cell_null");
 
@@ -164,7 +164,7 @@ public abstract class AbstractBoard : Component
         return way;
     }
 
-    /// <summary>Where a pawn would land with that throw; none when it can't move that far.</summary>
+    /// <summary>The cell where a pawn would land with a roll of that many steps; null when it can't move that far.</summary>
     public DuzuCell? GetTarget(GamePlayer player, int pawnId, int steps)
     {
         if (player.GetCellIndex(pawnId) == BoardPosition.InBase)

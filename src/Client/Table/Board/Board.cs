@@ -108,10 +108,10 @@ public sealed partial class Board : Component, ICellProvider
     public Dictionary<int, Picture> GetSkullPool() => SkullPool;
     public SceneObject GetSkullLayer() => SkullLayer;
 
-    /// <summary>Where something is, given from the middle of the board in its own units.</summary>
+    /// <summary>The place in the world of a point on the board, which is given from the board's middle, in its own units.</summary>
     public Vector2 PlaceOf(Vector2 units) => Frame.ToWorld(units * Unit);
 
-    /// <summary>Paper that falls; it goes away by itself.</summary>
+    /// <summary>Creates confetti, which falls and then removes itself.</summary>
     public ParticleEmitter SpawnConfetti()
     {
         var confetti = Views.Copy(confettiTemplate, confettiTemplate.Object.Parent!);

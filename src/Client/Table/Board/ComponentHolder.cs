@@ -14,7 +14,7 @@ public partial class ComponentHolder : Component
     [Bound] private SceneObject CoinObject = null!;
     [Bound] private SceneObject CashObject = null!;
 
-    /// <summary>The player's own turn has come further.</summary>
+    /// <summary>Told when the player's own turn has reached another state.</summary>
     public News<PowerupState> TurnChanged { get; } = new();
 
     /// <summary>The pot: what the players have paid in.</summary>

@@ -29,7 +29,9 @@ public sealed class TableHint : Component
 
     public void Say(string token, params (string Name, string Value)[] words) => Info.UpdateTokenAndRefresh(token, words);
 
-    /// <summary>Puts the hand where to press, and the sentence above the player's seat and what is open there, or beside those who look on.</summary>
+    /// <summary>
+    /// Puts the hand on what to press, and the sentence above all that is open at the player's own seat or, in an upright window, over the upper seats.
+    /// </summary>
     public void Arrange(ComponentHolder table)
     {
         table.InGameHudComponent.Layout.Hint = this;

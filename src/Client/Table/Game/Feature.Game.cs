@@ -2,12 +2,15 @@ namespace Duzu;
 
 public abstract partial class Feature
 {
-    /// <summary>Called when a game online is left, and the server has been asked what it was worth.</summary>
+    /// <summary>Called when the player has left an online game, and their new receipt has been asked for.</summary>
     public virtual void OnGameLeft() { }
 
-    /// <summary>Asks whoever would lose something by leaving, in place of the usual question, and takes the way out. False when nothing is lost.</summary>
+    /// <summary>
+    /// Warns a player who would lose something of this feature by leaving the game, in place of the usual question; <paramref name="leave"/> leaves all the
+    /// same. False when nothing would be lost.
+    /// </summary>
     public virtual bool WarnWhoLeaves(Action leave) => false;
-    /// <summary>Asks why before it calls the way out, which takes the reason; false when there is nothing to ask.</summary>
+    /// <summary>Asks the player why they leave the game, then calls <paramref name="leave"/> with their reason. False when there is nothing to ask.</summary>
     public virtual bool AskWhy(Action<string> leave) => false;
     /// <summary>Whether whoever leaves is kept at the table for a moment; the feature then leads to the lobby itself.</summary>
     public virtual bool StaysAfterLeaving() => false;

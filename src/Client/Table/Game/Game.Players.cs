@@ -4,7 +4,7 @@ public sealed partial class Game
 {
     private readonly GamePlayer?[] gamePlayers_ = new GamePlayer?[4];
 
-    /// <summary>Everybody who came to the match, by player id; who leaves stays here.</summary>
+    /// <summary>Everybody who came to the match, by player id; also those who have left.</summary>
     public Dictionary<string, GamePlayer> PlayerInfoMap { get; } = [];
     /// <summary>Everybody who came to the match, in order of arrival.</summary>
     public List<GamePlayer> PlayersList { get; } = [];
@@ -23,7 +23,7 @@ public sealed partial class Game
     public int GetMyRank() => GetMyPlayer()?.Rank ?? -1;
     public bool HasPlayerWon(int seat) => GameEndRewardsMeta.Exists(result => result.Index == seat);
 
-    /// <summary>The player whom a computer player has replaced, or the player itself.</summary>
+    /// <summary>The id of the player whom this computer player has replaced; for anybody else their own id.</summary>
     public string GetReplaced(string pid) => BotToPreviousUserId.GetValueOrDefault(pid, pid);
     public string GetReplacedName(string pid) => replacedNames_.GetValueOrDefault(pid, "");
     private readonly Dictionary<string, string> replacedNames_ = [];
@@ -37,10 +37,10 @@ public sealed partial class Game
         {
             var player = new GamePlayer();
             player.InitWithPlayerInfo(record);
-            // Who has a seat there has said yes.
+            // In a rematch only players who have agreed to play have a seat.
             if (IsInRematch() && player.Index >= 0) player.RematchStatus = RematchStatus.ACCEPT;
             AddPlayerInfo(player);
-            // The purse in a record holds the prize of who is home. In Rush everybody has a rank all along.
+            // A record's coins include the prize of a player who is home. In Rush a rank says nothing: everybody has one all along.
             if (player.Rank > 0 && RuleType != RuleType.RUSH) paid_.Add(player.Pid);
         }
         CountAllSeats();
@@ -70,7 +70,7 @@ public sealed partial class Game
 
     public void ProcessNewUserJoin(RoomJoinUpdatePacket packet)
     {
-        // Whoever sits there already is named again when the bet changes.
+        // When the bet changes, players who have a seat are announced again.
         if (GetPlayerById(packet.Pid) is { Index: >= 0 }) return;
         var player = new GamePlayer();
         player.InitWithRoomJoin(packet);
@@ -124,7 +124,7 @@ public sealed partial class Game
         }
     }
 
-    /// <summary>Whether all who were asked play again. At a private table the host begins.</summary>
+    /// <summary>Whether everybody who was asked wants to play again. Always false at a private table, where the host starts the rematch.</summary>
     public bool IsRematchAgreed => !IsPrivate() && PlayersList.Where(player => player.RematchStatus != RematchStatus.NONE).ToArray() is { Length: > 1 } asked
         && asked.All(player => player.RematchStatus == RematchStatus.ACCEPT);
 

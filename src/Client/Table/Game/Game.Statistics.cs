@@ -27,7 +27,7 @@ public sealed partial class Game
         void Count(string error, string pawn) => TW.StatsController.CountV2("debug", 1, "pawn_id_error_game", error, pawn, "", InstanceId);
     }
 
-    /// <summary>Players for statistics: the seat, then how many values each of the four has pawns marked for.</summary>
+    /// <summary>The players for statistics: the given seat, then for each of the four seats the number of rolls for which pawns are marked.</summary>
     public string GetPlayersForStats(int seat) =>
         $"{seat}_" + string.Concat(gamePlayers_.Select(player => player == null ? "nul_" : $"{player.PawnHighlightMap.Count}_"));
 }

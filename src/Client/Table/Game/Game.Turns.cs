@@ -2,13 +2,13 @@ namespace Duzu;
 
 public sealed partial class Game
 {
-    /// <summary>The die that the next roll shows with each power-up, where the server has promised one.</summary>
+    /// <summary>By power-up, the value that the next roll shows with it, where the server has told it ahead.</summary>
     public Dictionary<string, int> PowerupDiceMeta { get; private set; } = [];
     public PowerupHighlightData? PowerupHighlight { get; private set; }
     public bool RerollNudge { get; private set; }
 
     private readonly HashSet<string> paid_ = [];
-    /// <summary>What the player's own finish has put into the piggy bank, and the house beside it.</summary>
+    /// <summary>The coins that the player's own finish has put into the piggy bank: the player's part, and what the game adds.</summary>
     private (long? Own, long? OfHouse) piggyCoins_;
 
     public void SetCountDownStart(CountdownStartPacket packet)
@@ -27,7 +27,7 @@ public sealed partial class Game
         GameEndRewardsMeta = [];
         paid_.Clear();
         piggyCoins_ = default;
-        // Of the game before, at the same table.
+        // What is left of the game before, at the same table.
         likes_.Clear();
         BotToPreviousUserId.Clear();
         replacedNames_.Clear();
@@ -45,8 +45,8 @@ public sealed partial class Game
     }
 
     /// <summary>
-    /// Shares out the coins among friends: how many play, and for how much, is known only now. Coins just move: what the first one doesn't win is for the next
-    /// places.
+    /// Works out the prizes among friends when the game starts: only now it's certain how many play, and for how much. All bets are paid out: what the winner
+    /// doesn't get is shared by the next places.
     /// </summary>
     private void ShareAmongFriends()
     {
@@ -98,7 +98,7 @@ public sealed partial class Game
         TurnTimer = packet.Timer;
     }
 
-    /// <summary>Takes a roll whose value is known, and may still be rolled again.</summary>
+    /// <summary>Takes a roll whose value the player sees, and may still replace by a re-roll.</summary>
     public void ProcessSelfRollAck(SelfRollAckPacket packet)
     {
         GetPlayerByIndex(packet.Index)?.OnSelfRollAck(packet);
@@ -110,7 +110,7 @@ public sealed partial class Game
         RoomState = (RoomState)packet.State;
         CurrentIndex = packet.CurrentIndex;
         PowerupDiceMeta = packet.PowerupDiceMeta;
-        // The question for them may have been lost.
+        // The server's offer of two dice may have been lost.
         HasDice &= GetPowerupDiceOptions(Powers.MULTIROLL1.Id()) > 0;
         SetGameTimer(packet.TimerLeft);
         if (packet.Timer > 0) TurnTimer = packet.Timer;
@@ -162,7 +162,7 @@ public sealed partial class Game
             Pay(winner, win.Rewards);
         }
         UpdateRanks(win.RewardsMeta);
-        // Whoever came home early hears it then, and sees it in the result, too.
+        // Whoever came home early is told the piggy bank's coins then, and sees them in the last result, too.
         piggyCoins_ = (win.PiggyUserContribution ?? piggyCoins_.Own, win.PiggyGameContribution ?? piggyCoins_.OfHouse);
         (win.PiggyUserContribution, win.PiggyGameContribution) = piggyCoins_;
         if (GetMyPlayer() is { } me && win.RewardsMeta.Find(result => result.UserId == me.Pid) is { } own) Pay(me, own.Reward);

@@ -41,7 +41,7 @@ public sealed partial class Game : Match
     public int NextIndex { get; private set; }
     /// <summary>The server's count of rolls.</summary>
     public int CurrentRollIndex { get; private set; } = 1;
-    /// <summary>What the last finish said; that of the end, once the game is over.</summary>
+    /// <summary>The ranks and prizes that came with the latest player's finish, or with the end of the game.</summary>
     public WinMeta? WinMeta { get; private set; }
     /// <summary>Whether the player has seen the page that tells of their own finish, while others play on.</summary>
     public bool IsFinishShown { get; set; }
@@ -114,10 +114,10 @@ public sealed partial class Game : Match
     public bool IsHost(string pid) => pid.Length > 0 && pid == HostPid;
     public bool AmIHost() => IsHost(myPid_);
 
-    /// <summary>Whole seconds until the end; negative once the time has run out.</summary>
+    /// <summary>Whole seconds until the end of the game; 0 or less once the time has run out.</summary>
     public int GetSecondsRemaining() => (int)((gameEndTime_ - Utils.SteadyNow()) / 1000);
 
-    /// <summary>Takes another bet, with which changes what can be won.</summary>
+    /// <summary>Changes the bet, and all prizes in proportion.</summary>
     public void ChangeBet(long bet)
     {
         long PrizeFor(long before) => BetAmount > 0 ? before * bet / BetAmount : 0;

@@ -8,7 +8,7 @@ public sealed partial class GameController : IGameSession
     private int reinitializeRequests_;
 
     public News<Game> GameStarted { get; } = new();
-    /// <summary>Told when the player comes back to another game: the line was away as it began.</summary>
+    /// <summary>Told when the player comes back after a lost line, and the table has begun its next game meanwhile.</summary>
     public News<Game> GameStartMissed { get; } = new();
     /// <summary>The game is over, also for a player who watches no more.</summary>
     public News<GameEndPacket> GameEnded { get; } = new();
@@ -22,7 +22,10 @@ public sealed partial class GameController : IGameSession
     int IGameSession.OpponentMissedHeartBeat => Game?.opponentMissedHeartBeat ?? 0;
     int IGameSession.SelfMissedHeartBeat => Game?.selfMissedHeartBeat ?? 0;
     public static bool ShouldReconnect() => !FeatureList.Any(feature => !feature.ShouldReconnect());
-    /// <summary>Whether a lost line is opened again. Whoever reads a result needs no table for that: it isn't closed for a question.</summary>
+    /// <summary>
+    /// Whether a lost line is opened again: not while a feature or an offer must not be interrupted, nor while the player reads a result, for which no table is
+    /// needed.
+    /// </summary>
     bool IGameSession.ShouldReconnect() => ShouldReconnect() && !HasBlockedGameScene() && !NoAdsController.IsOffering && !ResultPopups.IsShown;
 
     bool IGameSession.IsUnwanted => Start.IsUnwanted;
@@ -47,7 +50,7 @@ public sealed partial class GameController : IGameSession
             var powerupId = simulation_.GetSimulatedDiceRollPacket()?.PowerupId ?? NoPowerup;
             SendPacket(new ReconnectPacket(Pid, game.InstanceId, game.RoomId, game.SessionKey, powerupId,
                 FeatureData.DispatchFeaturePayload(typeof(ReconnectPacket))), -1);
-            // The session key opens the seat to whoever knows it.
+            // Not the session key: it opens the seat to whoever knows it.
             SendFreezeStats("sent_reconnect_packet", $"{Pid}__{game.RoomId}_{game.InstanceId}_{powerupId}");
             return;
         }
@@ -96,16 +99,16 @@ public sealed partial class GameController : IGameSession
         simulation_.ClientSendMessage(message);
     }
 
-    /// <summary>Says good-bye to the table.</summary>
+    /// <summary>Tells the table that the player leaves.</summary>
     internal void CloseWSConnection(GameExitType exitType, string surveyOptionId)
     {
         if (Game is not { } game) return;
-        // On the device the line of whoever still sits is the one that is heard.
+        // In a game on this device, only the line of a player who still has a seat is heard.
         var speaker = game.IsOfflineGame ? game.SeatedPlayers.FirstOrDefault(player => player.Pid == Pid) ?? game.SeatedPlayers.FirstOrDefault() : null;
         SendPacket(new ClosePacket(speaker?.Pid ?? Pid, "", game.RoomId, (int)exitType, surveyOptionId), speaker?.Index ?? -1);
     }
 
-    /// <summary>Orders what the seat rolls next, for developers. Only games on this device follow.</summary>
+    /// <summary>For developers: sets the next roll of the seat whose turn it is. Only games on this device follow.</summary>
     public void OnDebugDiceSelected(int diceValue, bool isReroll)
     {
         if (Game is { } game) SendPacket(new DebugDicePacket(diceValue, isReroll), game.CurrentIndex);
@@ -135,10 +138,10 @@ public sealed partial class GameController : IGameSession
     {
         if (packet is not InGameFeatureAckPacket) FeatureData.DispatchGameEventServerResponse(parameters, packet.GetType());
         CountPacket(packet);
-        // What happens to a seat comes within a word on the room.
+        // News of a seat comes wrapped in a message about the room.
         var news = packet is RoomUpdatePacket { HackyPacket: { } inside } ? inside : packet;
         LastServerPacketIndex = FindTurn(news) is >= 0 and var seat ? seat : LastServerPacketIndex;
-        // The answer to leaving ends the match that features ask about.
+        // The answer to leaving ends the match: features, which still ask about it, hear the answer first.
         var isLast = news is CloseConnectionAckPacket;
         if (isLast) TellFeatures(news);
         try

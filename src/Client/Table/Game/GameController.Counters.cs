@@ -5,13 +5,13 @@ public sealed partial class GameController
 {
     private const float BotStuckTime = 5;
 
-    /// <summary>The number of rolls and moves that arrived in the last second of a game against the clock.</summary>
+    /// <summary>The number of moves that arrived in the last second of a Rush game, or after it.</summary>
     private int numOfDelayedPackets_;
 
-    /// <summary>The server's count of the last roll and of the last move that arrived.</summary>
+    /// <summary>The server's number of the last roll that arrived; <see cref="PawnPacketCounter"/> is that of the last move.</summary>
     public int DicePacketCounter { get; private set; }
     public int PawnPacketCounter { get; private set; }
-    /// <summary>The number of rolls and moves that have been handled in this match.</summary>
+    /// <summary>The number of rolls that this match has handled; <see cref="PawnProcessCounter"/> counts its moves.</summary>
     public int DiceProcessCounter { get; private set; }
     public int PawnProcessCounter { get; private set; }
 
@@ -52,7 +52,7 @@ public sealed partial class GameController
         numOfDelayedPackets_ = 0;
     }
 
-    /// <summary>Counts what the player does, where the server looks for games that freeze.</summary>
+    /// <summary>Counts what the player does, while an experiment looks for games that freeze.</summary>
     public void SendFreezeStats(string kingdom, string message)
     {
         if (ExperimentController.Variant(ExperimentNames.DUZU_GAME_FREEZE_STATS) == 2)

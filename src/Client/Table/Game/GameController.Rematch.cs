@@ -50,7 +50,9 @@ public sealed partial class GameController : IRoomSwitcher
 
     public void SendReplaceWithBotPacket(bool replace) => SendPacket(new ReplaceWithBotPacket(Pid, replace), -1);
     public void SendAutoPlayOffRequest() => SendPacket(new AutoPlayOffPacket(), -1);
-    /// <summary>Says that a player goes. Of several people at the device, the one who goes says so: the first one's line may be gone.</summary>
+    /// <summary>
+    /// Tells the table that a player is removed. Of several people at this device, the removed one's own line says so: that of the first may be gone.
+    /// </summary>
     public void SendPlayerKickPacket(string pid) => SendPacket(new PlayerKickPacket(pid), Game?.GetPlayerById(pid)?.Index ?? -1);
 
     public bool AmIHost() => Game is { } game && game.IsPrivate() && game.AmIHost();
@@ -70,7 +72,7 @@ public sealed partial class GameController : IRoomSwitcher
 
     void IRoomSwitcher.ShowSwitchTablePopup(RoomInvitation invitation)
     {
-        // Whoever can't pay there hears it before they leave this one. The seat knows what the player has now.
+        // Who can't pay the other table's bet hears it before they leave this table. The seat knows what the player has now.
         var coins = Game is { IsOfflineGame: false } && GetMyPlayer() is { } seat ? seat.Coins : UserController.GetCurrentUser()?.Coins ?? 0;
         if (coins < invitation.BetAmount && !invitation.CanLowerBet)
         {

@@ -10,10 +10,10 @@ public sealed partial class GameController
     /// <summary>The step with which the lobby opens next.</summary>
     private IAction? nextStart_;
 
-    /// <summary>Sets what takes the messages of a class; others are ignored.</summary>
+    /// <summary>Sets the handler for the messages of a class. Messages without a handler are ignored.</summary>
     public void Handle<T>(Action<T> handler) where T : InGamePacket => handlers_[typeof(T)] = packet => handler((T)packet);
 
-    /// <summary>The match has heard a message, and has queued what there is to see of it.</summary>
+    /// <summary>Told when the match has handled a message, and has queued what there is to see of it.</summary>
     public News<InGamePacket> Processed { get; } = new();
 
     public void ProcessMessage(InGamePacket packet)
@@ -64,7 +64,7 @@ public sealed partial class GameController
         ActionShowCommonPopup.Create().RunAction();
     }
 
-    /// <summary>Whether a message is for the present room: those of another one come late, and nobody wants them any more.</summary>
+    /// <summary>Whether a message is for the present room. One for another room has come too late, and is ignored.</summary>
     internal bool IsFor(string roomId) => Game is { } game && game.RoomId == roomId;
 
     private void ProcessRoomJoin(RoomJoinAckPacket packet)
@@ -79,7 +79,7 @@ public sealed partial class GameController
         serverConnHandler_.StopTryReconnect();
 
         var missed = Game is { IsOfflineGame: false } before && before.IsActive() && before.RoomId == packet.RoomId ? before.InstanceId : "";
-        // The others have asked for another one meanwhile.
+        // The others have asked for another game meanwhile: the captures of the last one are kept now.
         if (Game?.InstanceId != packet.InstanceId) KeepCaptures();
         var game = new Game(packet, Start.Values.OfflineGame, Pid);
         // Who was away while pawns came out may have missed that one has taken them.
@@ -106,11 +106,11 @@ public sealed partial class GameController
             // The line may have been away as the game began.
             else if (game.IsActive() || packet is not ReconnectAckPacket && !game.IsPrivate()) CountGame();
         }
-        // Only now: whom no table lets in still has their first game before them. A lesson says by itself when it's over.
+        // Only now: a player whom no table has let in still has their first game before them. A lesson says by itself when it's over.
         if (packet.FtueGameMeta == null) DuzuCache.FirstGameLoadDone |= !GameStart.IsFirstGameToBeFinished;
         if (isStartMissed) GameStartMissed.Tell(game);
         if (!SceneController.Instance.IsInGame()) SceneController.Instance.loadGameScene();
-        // Whoever was invited to a higher one may be the reason.
+        // The player was invited to a higher bet, and may be the reason why it's lower now.
         if (packet is not ReconnectAckPacket && game.IsPrivate() && game.BetAmount < Start.Values.BetAmount) TellOfNewBet();
         serverConnHandler_.RefreshHeartBeatChecks();
         lastGameGenusValue = packet.InstanceId;
@@ -161,7 +161,7 @@ public sealed partial class GameController
         ActionController.Instance.RunActionInNextFrame(start);
     }
 
-    /// <summary>Opens the lobby with the choice of a bet for this kind of table.</summary>
+    /// <summary>Lets the lobby, when it opens next, show the choice of a bet for this kind of table.</summary>
     public void ShowOnlineBetSelectionPopup()
     {
         if (Game is { } game) nextStart_ = ActionShowOnlineGamePopup.Create(game.RuleType, game.GameType, game.TeamPartnerType, Start.NextColor);
@@ -223,14 +223,14 @@ public sealed partial class GameController
         CountReconnect("reinit", packet.RoomId, packet.ReplaceInfo?.NewPid ?? "noreplace");
         CountReplaced(packet);
         reinitializeRequests_ = 0;
-        // The end couldn't be followed: its result comes with the way back after a cut line.
+        // The game's end couldn't be followed: only a reconnection brings its result.
         if (!Game!.IsGameOver && (RoomState)packet.State is RoomState.WAITING_FOR_REMATCH or RoomState.REMATCH)
             serverConnHandler_.ReconnectWithStats("lost_result");
         // Asked for just before the end: the result stays.
         else if (!Game.IsWaitingForRematch()) currentRule!.ProcessReinitializeAck(packet);
     }
 
-    /// <summary>Answers the server's sign of life, unless it can do without.</summary>
+    /// <summary>Answers the server's heartbeat, unless an experiment says that the server does without.</summary>
     private void ProcessHeartbeatPacket()
     {
         if (ExperimentController.Variant(ExperimentNames.DUZU_STOP_HEARTBEAT_RESPONSE) <= 1)
@@ -254,7 +254,7 @@ public sealed partial class GameController
     private void TellOfNewBet() => Schedule(NewBet, () => Run(
         ActionShowInGameGenericMsg.Create("PRIVATE_LOW_COIN_JOIN_INFO", 2, new() { ["COINS"] = Utils.GetLocaleNumber(GetBetAmount()) })), 1);
 
-    /// <summary>Lets the new bet be told by the question to play again, which names it.</summary>
+    /// <summary>Drops the message about the new bet: the question whether to play again names the bet, too.</summary>
     internal void KeepNewBet() => Cancel(NewBet);
 
     /// <summary>The bet of a private table changed.</summary>

@@ -5,7 +5,7 @@ namespace Duzu;
 // The ways into a game, on to the next one, and out.
 public sealed partial class GameController
 {
-    /// <summary>A join has been given up, for who started it.</summary>
+    /// <summary>Told when a join has been given up: no receipt could be had for it.</summary>
     public News TryRoomJoinMaxRetryReached { get; } = new();
 
     public bool IsJoiningRoom() => Start.IsJoining || Start.IsAsking;
@@ -13,7 +13,7 @@ public sealed partial class GameController
     public bool ShouldJoinOldRoom { get; set { if (!IsOffline()) field = value; } }
 
     public RoomJoinFlow FlowId => Start.Values.flowId;
-    /// <summary>What the last start has to do with a tournament.</summary>
+    /// <summary>The tournament that the last started game belongs to, or an empty one.</summary>
     public TournamentGameMetaInfo GetTournamentGameMetaInfo() => Start.Values.TournamentMetaInfo;
     public bool isTournamentRoom() => GetTournamentGameMetaInfo().IsTournament;
     public bool HasDeclined => GetTournamentGameMetaInfo().IsJoinRejected;
@@ -68,8 +68,8 @@ public sealed partial class GameController
     }
 
     /// <summary>Starts the same game at another table, for "Next" on the result screen.</summary>
-    /// <param name="begun">Runs when it's under way: the player may be asked something first.</param>
-    /// <returns>False when it can't be had.</returns>
+    /// <param name="begun">Called when the next game is on its way: the player may be asked something before.</param>
+    /// <returns>False when the player can't have another game.</returns>
     public bool OnNextGame(Action? begun = null)
     {
         if (Game == null) return false;
@@ -88,13 +88,13 @@ public sealed partial class GameController
     /// <summary>Starts a game at any other table, when the player has paid nothing yet for this one.</summary>
     private void startNextGame() => Next.startNextGame();
 
-    /// <summary>Asks whoever would leave the game, whichever way, and says what it costs them.</summary>
-    /// <param name="leave">Goes the way that they want to go.</param>
-    /// <param name="forTable">Whether that leads to another table.</param>
+    /// <summary>Asks the player whether to leave the game, and says what it costs them.</summary>
+    /// <param name="leave">Leaves the game, for the lobby or for where else the player wants to go.</param>
+    /// <param name="forTable">Whether the player leaves for another table.</param>
     /// <param name="confirm">Called in place of <paramref name="leave"/> after the plain question.</param>
     public void AskToLeave(Action leave, bool forTable = false, Action? confirm = null) => Exit.Ask(leave, forTable, confirm ?? leave);
 
-    /// <summary>Asks whether to leave a game in which somebody learns to play, and takes what for. Null in others.</summary>
+    /// <summary>In a game in which the player learns to play: asks whether to leave it for something else, which it is given. Null in other games.</summary>
     public Action<ExitFromGameType>? LeaveLesson { get; set; }
     /// <summary>Whether a lesson still says what to tap.</summary>
     public Func<bool> IsLessonLeading { get; set; } = () => false;

@@ -139,7 +139,7 @@ public sealed partial class GameController
 
     private string countedResult_ = "";
 
-    /// <summary>Counts the result on the player's own card, which is right at once; the next login brings the server's count.</summary>
+    /// <summary>Counts the result in the player's own profile, so that it's right at once; the next login brings the server's count.</summary>
     private void CountResult(string instanceId, WinMeta win)
     {
         if (Game is not { IsOfflineGame: false } game || UserController.GetCurrentUser() is not { } user || countedResult_ == instanceId

@@ -12,7 +12,7 @@ public sealed partial class GameController
         XpBeforeGame = UserController.GetCurrentUser()?.Xp ?? 0;
     }
 
-    /// <summary>The experience that boosters add to so much of it.</summary>
+    /// <summary>The experience that boosters add to the given amount.</summary>
     public long GetBoosterXp(long inXp) => Game == null ? 0 : inXp * Math.Max(0, Game.RoomInfo.BoosterXpFactor - 1);
 
     /// <summary>Counts the experience for rivals captured, or own pawns brought home.</summary>
@@ -20,7 +20,7 @@ public sealed partial class GameController
     public void GainXp(int pawns)
     {
         if (Game is not { RoomInfo.PawnXp: var xp } game) return;
-        // Once the player's own game is over, the server's word has what is still to be seen here.
+        // Once the player's own game is over, the server's account includes what is still to be seen here.
         if (game.IsGameOver || game.HasPlayerWon(MyIndex)) UserController.Instance.Purse.EndForesight();
         else UserController.Instance.Purse.Foresee(pawns * (xp + GetBoosterXp(xp)));
     }

@@ -9,9 +9,9 @@ public enum ExitFromGameType { LEAVE_GAME = 0, PLAY_OFFLINE = 1, PLAY_ONLINE = 2
 public sealed class GameExit(GameController match, GameConnectionHandler link)
 {
     private const int InvalidBetsForgiven = 4;
-    /// <summary>How many games won one after the other are a pity to lose.</summary>
+    /// <summary>From this many wins in a row, the question whether to leave warns that the streak is lost.</summary>
     private const int FewestWins = 2;
-    /// <summary>Seconds after which the farewell ends by itself: the line may have died unnoticed.</summary>
+    /// <summary>Seconds after which a match that the player leaves is closed without the table's answer: the line may have died unnoticed.</summary>
     private const float LongestFarewell = 10;
     private const long TogetherWithEnd = 2;
 
@@ -19,7 +19,9 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
     private long gameEndTimestamp_ = -1;
     private int invalidbetRetryCount_;
 
-    /// <summary>Whether the player has left with the game's end, and so still has a place on the board.</summary>
+    /// <summary>
+    /// Whether the last of the others to leave did so less than two seconds after the game's end, or before it: their seat then shows that they have left.
+    /// </summary>
     public bool GameJustEndedWithLeave() =>
         playerLeaveTimestamp_ >= 0 && gameEndTimestamp_ >= 0 && playerLeaveTimestamp_ - gameEndTimestamp_ < TogetherWithEnd;
 
@@ -55,7 +57,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
         {
             const string nothing = "LEAVE_GAME_CONFIRM_TEXT";
             if (match.Game is not { IsOfflineGame: false, MyIndex: >= 0 } game || game.HasPlayerWon(game.MyIndex)) return nothing;
-            // Once the other one has come, a match is lost by who goes.
+            // Once the rival has come, whoever leaves loses the cup's match.
             if (match.isTournamentRoom()) return game.IsActive() || game.IsInCountDown() ? "LEAVE_CUP_LOST" : nothing;
             return !game.IsActive() || game.BetAmount <= 0 ? nothing : Wins >= FewestWins ? "LEAVE_STREAK_LOST" : "LEAVE_STAKE_LOST";
         }
@@ -81,7 +83,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
         ActionController.Instance.StopAllActions(true);
     }
 
-    /// <param name="forced">Whether the server hears nothing of it, which knows already.</param>
+    /// <param name="forced">Whether the server isn't told, because it knows already.</param>
     /// <param name="goToLobby">Whether the player goes to the lobby, or to where newcomers choose what to play.</param>
     /// <param name="exitType">The reason.</param>
     /// <param name="surveyOptionId">What the player has answered when asked why.</param>
@@ -104,8 +106,8 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
     }
 
     /// <summary>
-    /// Leaves when the window closes. To a game that runs the player can come back, and to a cup's match before it, too; any other seat is free at once, and
-    /// nobody pays for it.
+    /// Gives up the seat when the window closes, so that it's free at once and nobody pays for it. The player keeps a seat in a running game or a cup's match,
+    /// to which they can come back.
     /// </summary>
     internal void OnQuit()
     {
@@ -166,12 +168,12 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
         ActionHidePopup.Create(POPUPS.PRIVATE_CODE_ENTRY).RunAction();
     }
 
-    /// <summary>Waits while the server tries other tables by itself; only when that goes on for long the player must know.</summary>
+    /// <summary>Tells the player that no table takes their bet. The first refusals are ignored, since the server then tries other tables by itself.</summary>
     private void OnInvalidBet(ForceKickPacket packet)
     {
         if (!packet.InstantFetchReceipt && ++invalidbetRetryCount_ <= InvalidBetsForgiven) return;
         var bet = match.Start.Values.BetAmount;
-        // Coins may have gone on another device. Then it isn't the bet that nobody can play for.
+        // The player may have spent coins on another device: the bet is open, but they can't pay it.
         if (packet.AreCoinsTold && packet.Coins < bet)
         {
             UserController.Instance.UpdatePlayerEconomy(packet.Coins, -1);
@@ -194,7 +196,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
         RouterForceKick();
     }
 
-    /// <summary>Takes a refusal by a table that the player has left, or from before there was any.</summary>
+    /// <summary>Takes a refusal by a table that the player has left already, or one that comes before any table has let them in.</summary>
     private void OnOtherKick(ForceKickPacket packet)
     {
         CountDebug("kick_diffRoom", match.getCurrentGameInstanceId(), packet.RoomId, "False");

@@ -47,10 +47,10 @@ public sealed class GameGratification : Component
     [Bound] private Label m_txtValue = null!;
     [Bound] private ParticleEmitter m_particles = null!;
 
-    /// <param name="type">What it is.</param>
-    /// <param name="icon">Its picture: "Art/puzzle-token".</param>
+    /// <param name="type">The kind of prize.</param>
+    /// <param name="icon">The prize's picture: "Art/puzzle-token".</param>
     /// <param name="customValue">The text beside the picture: "+2".</param>
-    /// <param name="onStart">Called when it shows.</param>
+    /// <param name="onStart">Called when the prize is about to be shown.</param>
     public static void Init(GameGratificationType type, string icon, string customValue, Action? onStart = null)
     {
         var isPuzzle = type == GameGratificationType.PUZZLE_TOKEN;

@@ -6,11 +6,11 @@ public interface IGameInputHandler
     /// <param name="userIdx">The seat that rolls.</param>
     /// <param name="powerup_id">"0" or nothing for a plain roll.</param>
     void OnDiceClick(int userIdx, string? powerup_id);
-    /// <summary>Takes back the roll that lies there, for another one.</summary>
+    /// <summary>Asks for a re-roll in place of the value that the die shows.</summary>
     void OnDiceReroll(int userIdx);
 }
 
-/// <summary>Brings the taps on the board to whoever runs the match. Without one they are dropped.</summary>
+/// <summary>Passes taps on the board to the present match's handler. Without a match they are dropped.</summary>
 public sealed class GameInputDispatcher : IGameInputHandler
 {
     private IGameInputHandler? gameInputHandler;

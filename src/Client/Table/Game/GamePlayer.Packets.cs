@@ -13,7 +13,10 @@ public partial class GamePlayer
     private static readonly Dictionary<int, int> noMoves_ = [];
     private static readonly Dictionary<int, List<CellIdentifier>> noCells_ = [];
 
-    /// <summary>The player's points, in games for them: also what part of a team's is the player's own, and since when.</summary>
+    /// <summary>
+    /// The player's points and rank, in games that are played for points. In a team it also has the player's own part of the points, and when they last
+    /// changed.
+    /// </summary>
     public PlayerScoreInfo ScoreInfo { get; private set; } = noScore_;
     private static readonly PlayerScoreInfo noScore_ = new();
 

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What a profile request tells.</summary>
+/// <summary>A player's record of games, as the server tells it when a profile is opened.</summary>
 public sealed class ProfileInfo
 {
     public long GamesPlayed, GamesPlayedParcheesi, GamesWon, Xp, TotalEarning, PawnsCaptured;
@@ -26,7 +26,7 @@ public partial class GamePlayer
     public long Coins { get; set; }
     /// <summary>The coins that a level reached in this game brought.</summary>
     public long LevelUpCoins { get; private set; }
-    /// <summary>The part of <see cref="LevelUpCoins"/> that the result is still to tell: until then the purse at the table is without it.</summary>
+    /// <summary>The coins, from levels and prizes, that the result is still to tell: until then the purse at the table is without them.</summary>
     public long UntoldCoins { get; private set; }
     public long Cash
     {
@@ -50,7 +50,7 @@ public partial class GamePlayer
     private static readonly Dictionary<string, string> noAssets_ = [];
     private static readonly Dictionary<string, int> noLevels_ = [];
 
-    /// <summary>Takes what the player has; an amount below zero isn't told.</summary>
+    /// <summary>Sets the player's coins and cash. An amount below zero is unknown, and changes nothing.</summary>
     public void UpdateCurrency(long inCash, long inGems)
     {
         if (inCash >= 0) Coins = inCash;
@@ -64,7 +64,7 @@ public partial class GamePlayer
         Earn(coins);
     }
 
-    /// <summary>Adds coins that were won by the game's end.</summary>
+    /// <summary>Adds coins of a prize or a new level, which the result is still to tell.</summary>
     internal void Earn(long coins)
     {
         Coins += coins;

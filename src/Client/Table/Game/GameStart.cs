@@ -7,8 +7,8 @@ namespace Duzu;
 public sealed class GameStart(GameController match, GameConnectionHandler link) : IGameFeatureDataHandler
 {
     /// <summary>
-    /// How often a start is tried again that has waited for a receipt in vain, with any server: without an end the player would see the table being set up for
-    /// ever. Each try asks for the receipt several times.
+    /// How often a start is tried again when no receipt came for it. Without a limit the player would see the table being set up for ever. Each try asks for
+    /// the receipt several times.
     /// </summary>
     private const int MAX_JOIN_RETRIES = 2;
     private const float RetryPause = 2;
@@ -23,7 +23,7 @@ public sealed class GameStart(GameController match, GameConnectionHandler link) 
     private GameStartValues? wish_;
 
     public GameStartValues Values { get; private set; } = new();
-    /// <summary>Whether the player is being asked if they want the game. Until they have said so, all that was before is still there.</summary>
+    /// <summary>Whether the player is being asked if they want the game. Until they say yes, the game before it stays as it is.</summary>
     public bool IsAsking => wish_ != null;
     /// <summary>The room that the player wants to go to; empty for any.</summary>
     public string RoomId => (wish_ ?? Values).RoomId;
@@ -32,7 +32,8 @@ public sealed class GameStart(GameController match, GameConnectionHandler link) 
     /// <summary>Whether the game was chosen before it was known where it is played.</summary>
     public bool HasNoServer => IsJoining && link.GetAddressToCurrentConnection().Length == 0;
     /// <summary>
-    /// Whether the player has left before the start was answered, and nothing can have been paid for it: an answer counts, but silence ends it.
+    /// Whether the player has given up opening a private table before the server answered. If the answer still comes, they sit at the table; if the line fails,
+    /// the search ends.
     /// </summary>
     public bool IsUnwanted { get; private set; }
     /// <summary>Milliseconds since the player has asked for the game.</summary>
@@ -42,12 +43,10 @@ public sealed class GameStart(GameController match, GameConnectionHandler link) 
     /// <summary>The colour for the next game: that of this one, or what the player has chosen since.</summary>
     public SKColor NextColor { get; set; } = noColor_;
 
-    /// <summary>
-    /// Whether new players are offered the game that the server has ready for them: until they have begun one, or until they have finished it.
-    /// </summary>
+    /// <summary>Whether new players are offered their first game until they have finished one, and not only until they have begun one.</summary>
     public static bool IsFirstGameToBeFinished => ExperimentController.Variant(ExperimentNames.DUZU_RADICAL_ACTIVE_GF) > 1;
 
-    /// <summary>Whether the server has given its word for what the player owns: game servers let nobody in without it.</summary>
+    /// <summary>Whether the player has a receipt, the server's word for what they own: game servers let nobody in without it.</summary>
     public static bool HasReceipt => UserController.GetCurrentUser() is { Receipt.Length: > 0 };
 
     /// <summary>Takes the colour of a seat at a private table, where everybody sees the same ones.</summary>
@@ -70,8 +69,8 @@ public sealed class GameStart(GameController match, GameConnectionHandler link) 
     }
 
     /// <summary>
-    /// Begins the game that the player wants, whichever way they come to it. Whoever would miss something by it hears that first; who then stays finds all as
-    /// it was.
+    /// Begins the game that the player wants. If they would miss something by it, features ask them first; a player who then declines finds everything as it
+    /// was.
     /// </summary>
     /// <param name="game">The game that the player wants.</param>
     /// <param name="color">The colour of their pawns.</param>
@@ -79,7 +78,7 @@ public sealed class GameStart(GameController match, GameConnectionHandler link) 
     /// <param name="leavesTable">Whether they sit at another table.</param>
     internal void Begin(GameStartValues game, SKColor color, Func<Task>? before = null, bool leavesTable = false)
     {
-        // Before a receipt brings other ones.
+        // Before a receipt brings other prizes.
         wish_ = game = game with { Prize = new BetTiers(UserController.GetCurrentUser(), game.RuleType, game.GameType).Read(game.BetAmount) };
         // Whoever was being asked about another game has decided.
         BeforeGame.IsOver.Tell();

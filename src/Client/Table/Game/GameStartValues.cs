@@ -24,7 +24,7 @@ public sealed record GameStartValues
     public bool OfflineGame { get; init; }
     /// <summary>The number of people at the device.</summary>
     public int NoOfPlayers { get; init; }
-    /// <summary>The number of computer players beside them.</summary>
+    /// <summary>The number of computer players in a game on this device.</summary>
     public int NoOfBots { get; init; }
     /// <summary>The people's names, as they were listed.</summary>
     public IReadOnlyList<string> PlayerNames { get; init; } = [];

@@ -1,6 +1,8 @@
 namespace Duzu;
 
-/// <summary>Collects rewards, also during an online game: there it's done when the table counts them, so that they can be spent in it.</summary>
+/// <summary>
+/// Collects rewards, also during an online game. Such a reward is collected once the table has counted it, so that it can be spent in the game.
+/// </summary>
 public sealed class InGameRewardCollectionController : AbstractController<InGameRewardCollectionController>
 {
     private const double AckTimeoutSeconds = 15;
@@ -17,7 +19,7 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
     public static bool CanCollectInGame =>
         GameController.NullableInstance is { Game.IsOfflineGame: false } games && games.IsActive() && !NetworkController.Instance.IsUserOffline();
     public bool IsBusy => pendingKey_.Length > 0;
-    /// <summary>A reward has been asked for, and the player has got it (true) or not.</summary>
+    /// <summary>Told when a request for a reward has ended: true when the player has got the reward.</summary>
     public News<bool> CollectionFinished { get; } = new();
 
     protected override void Initialize() => Follow(Games.Processed, OnAcknowledged);
@@ -29,7 +31,7 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
     }
 
     /// <summary>Collects a reward as <see cref="Claim.Take"/> does, also in a game. Null while another one is on its way.</summary>
-    /// <param name="key">What it belongs to: "quest".</param>
+    /// <param name="key">What the reward belongs to: "quest".</param>
     /// <param name="gone">As in <see cref="ClaimMore{T}"/>.</param>
     public async Task<T?> Collect<T>(string key, Button button, string path, CollectInGame request, Frame? from = null, bool closes = true, Action? gone = null)
         where T : GenericReceiptGetResponse, new()

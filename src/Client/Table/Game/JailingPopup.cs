@@ -45,7 +45,7 @@ public sealed class JailingPopup : PopupBase, IPopupEnable, IPopupDisable
         if (type == JailingPopupType.COIN_SEIZE) Schedule(CheckAndShowCloseBtn, 0, 1);
     }
 
-    /// <summary>Shows how things stand; what was paid before a restart arrives by itself.</summary>
+    /// <summary>Listens for a paid bail, also one that was paid before a restart, and for receipts, which may change the penalty.</summary>
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", 1, Kingdom);
@@ -117,7 +117,7 @@ public sealed class JailingPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>Ends a running game: its player may not go on.</summary>
+/// <summary>Ends a running game, and shows the player's penalty in the lobby.</summary>
 public sealed class ActionShowJailingPopup : PopupAction
 {
     private JailingPopupType type_;

@@ -1,18 +1,18 @@
 namespace Duzu;
 
-/// <summary>The people at this device.</summary>
+/// <summary>The people who share this device in a match, and their lines to the server on it.</summary>
 /// <param name="match">The match that all of them play.</param>
 /// <param name="hear">Takes what their lines say.</param>
 public sealed class LocalPlayers(GameController match, Action<string> hear)
 {
-    /// <summary>The lines of the people beside the first; each has one, as if it sat at a device of its own.</summary>
+    /// <summary>By player id, the lines of all people but the first. Each person has one, as if they sat at a device of their own.</summary>
     private readonly Dictionary<string, GameConnectionHandler> lines_ = [];
     private bool startGameSent_;
 
     /// <summary>A player's own line; null for the first one, who has the match's.</summary>
     internal GameConnectionHandler? LineOf(string pid) => lines_.GetValueOrDefault(pid);
 
-    /// <summary>Seats them one by one, then starts.</summary>
+    /// <summary>Seats the people at this device one by one, then starts the game.</summary>
     internal void AddNextPlayerOrStartForOfflineGame()
     {
         ChooseFaces();
@@ -27,7 +27,7 @@ public sealed class LocalPlayers(GameController match, Action<string> hear)
         }
     }
 
-    /// <summary>Gives guests and computer players faces, which nobody has told: no two look alike.</summary>
+    /// <summary>Gives a face to guests and computer players, for whom none was told. No two players look alike.</summary>
     private void ChooseFaces()
     {
         var players = match.Game!.PlayersList;

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public sealed class MatchFeature : Feature
 {
-    /// <summary>Makes the hub of matches, which answers invitations and codes also before the first game.</summary>
+    /// <summary>Creates the <see cref="GameController"/> at the login, since it answers invitations and codes also before the first game.</summary>
     public override void OnLogin(UserGetResponse answer) => _ = GameController.Instance;
 
     /// <summary>Goes on with a game that was chosen before it was known where it's played.</summary>
@@ -11,7 +11,9 @@ public sealed class MatchFeature : Feature
         if (GameController.Instance.Start is { HasNoServer: true } start) start.RetryJoin(false);
     }
 
-    /// <summary>Goes on with a game that waited for the receipt: its bet may have been chosen by what isn't there any more.</summary>
+    /// <summary>
+    /// Counts a receipt that changes the player's coins while a game is being joined: its bet may have been chosen by coins that aren't there any more.
+    /// </summary>
     public override void OnReceipt(ReceiptGetResponse receipt)
     {
         var before = UserController.Instance.CoinsBeforeReceipt;

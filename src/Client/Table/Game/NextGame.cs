@@ -33,7 +33,7 @@ public sealed class NextGame(GameController match)
 
     internal void startNextGame() => match.Start.BeginAtOnce(Again, Color);
 
-    /// <summary>The player's coins. Where the result offers some, only who has won has them at the seat, too.</summary>
+    /// <summary>The player's coins: as the seat has them, or as the purse has them when the player hasn't won and the result offered coins for money.</summary>
     private long MyCoins =>
         match.GetMyPlayer() is { } me
             && (ExperimentController.Variant(ExperimentNames.DUZU_RESULT_SCREEN_COIN_GRANT_IAP) <= 1 || Match.Last.FinalRank == 1)
@@ -66,7 +66,9 @@ public sealed class NextGame(GameController match)
         return bets.StartTimer[tier] < Utils.SecondsNow() && Utils.SecondsNow() < bets.EndTimer[tier];
     }
 
-    /// <summary>The colour for the next game. At one device it stays: the one that its owner likes would give everybody there another one.</summary>
+    /// <summary>
+    /// The colour for the next game. It stays when people share this device: the owner's favourite would change everybody else's colour, too.
+    /// </summary>
     private SKColor Color => match.IsLocalModeGame() ? match.Start.Color : match.Start.NextColor;
 
     private GameStartValues Again
@@ -83,7 +85,7 @@ public sealed class NextGame(GameController match)
                 TournamentMetaInfo = new(),
             };
             if (!match.IsLocalModeGame()) return last;
-            // Who has gone to bed doesn't play again.
+            // Who has left doesn't play again.
             string[] names = [.. match.Game!.SeatedPlayers.OrderBy(player => match.getSeatIndex(player.Index)).Select(player => player.Name)];
             return last with { NoOfPlayers = names.Length, PlayerNames = names };
         }

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The quarter of each variant's track, for who lays out or measures it.</summary>
+/// <summary>Tells how long a quarter of each variant's track is, and where it starts.</summary>
 public sealed class TempController : AbstractController<TempController>
 {
     public DuzuRuleConfiguration GetRuleConfig(RuleType rule) =>

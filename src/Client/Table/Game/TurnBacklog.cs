@@ -1,8 +1,7 @@
 namespace Duzu;
 
 /// <summary>
-/// Where a line falters, several turns arrive at once. They are seen one after the other, faster than usual, in place of cutting each
-/// other short.
+/// Holds turns that a faltering line brings all at once. They are seen one after the other, faster than usual, in place of cutting each other short.
 /// </summary>
 public sealed class TurnBacklog : Component
 {

@@ -36,7 +36,7 @@ public static partial class Utils
             TWLogger.Log($"gameActive:{GameController.Instance.IsActive()}, timeSinceResume:{application.TimeSinceResume}, "
                 + $"currentScene:{SceneController.Instance.CurrentSceneName}, justCameFg:{application.HasApplicationJustOpened()}{log}");
         }
-        // The crash it tells about counts.
+        // A fault here must not hide the crash that is being reported.
         catch (Exception) { }
     }
 }

@@ -12,7 +12,7 @@ public static partial class Utils
         else if (PlayerAtTheTable is { } player) ShowAtTheTable(player, new(player.Coins + rewards.coins, player.Cash + rewards.cash, 0));
     }
 
-    /// <summary>Shows the player's purse at the table, which may have told of what has come: nothing is counted twice.</summary>
+    /// <summary>Shows the player's whole purse at the table. New coins aren't added to the old amount there: they may be counted in it already.</summary>
     public static void ShowPurseAtTheTable()
     {
         if (PlayerAtTheTable is { } player) ShowAtTheTable(player, UserController.Instance.Purse.Owned);

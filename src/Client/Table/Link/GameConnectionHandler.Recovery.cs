@@ -10,7 +10,7 @@ public sealed partial class GameConnectionHandler
     private const float HEARTBEAT_INTERVAL = 7;
     /// <summary>Seconds between tries, while no address is known and after a lost line.</summary>
     private const float RETRY_JOIN_INTERVAL = 10, RETRY_JOIN_DELAY = 3;
-    /// <summary>Seconds of silence after which reconnecting isn't repeated without being asked.</summary>
+    /// <summary>Seconds of silence after which the player is asked whether the game should go on trying to reconnect.</summary>
     private const long RECONNECT_LAYER_THRESHOLD = 30;
 
     private int numReconnects_;
@@ -100,7 +100,7 @@ public sealed partial class GameConnectionHandler
         Reconnect();
     }
 
-    /// <summary>Stops what was still trying to join: the player is there.</summary>
+    /// <summary>Stops all attempts to join or to reconnect: the player is at the table.</summary>
     public void StopTryReconnect()
     {
         Cancel(nameof(Reconnect));
@@ -108,7 +108,7 @@ public sealed partial class GameConnectionHandler
         gameReconnectionHandler.CleanupDelayedChecks();
     }
 
-    /// <summary>Whether silence is measured, of which the match says how long it may be.</summary>
+    /// <summary>Whether the match itself says how often the link is checked for silence, and how much of it is allowed.</summary>
     private bool IsMeasured => session_.HeartBeatInterval > 0;
 
     private void WatchSilence()
@@ -116,7 +116,7 @@ public sealed partial class GameConnectionHandler
         if (!IsScheduled(nameof(Heartbeat))) Schedule(Heartbeat, FirstHeartbeat, HEARTBEAT_INTERVAL);
     }
 
-    /// <summary>Measures silence from now on as the match wants it.</summary>
+    /// <summary>From now on checks the link for silence as often as the match says, if it does.</summary>
     public void RefreshHeartBeatChecks()
     {
         if (!IsMeasured) return;
@@ -126,7 +126,7 @@ public sealed partial class GameConnectionHandler
         tryReconnect_ = reconnectInProgress_ = false;
     }
 
-    /// <summary>Looks for silence: every message sets the count back, so each check that counts further found some.</summary>
+    /// <summary>Checks the link for silence, and reconnects after several checks without a message between them.</summary>
     private void Heartbeat()
     {
         if (offline_ || ++numHeartbeatsMissed_ < MissedHeartbeatLimit || tryReconnect_) return;
@@ -158,7 +158,7 @@ public sealed partial class GameConnectionHandler
         Reconnect();
     }
 
-    /// <summary>Counts a failed join; after as many as there are servers, the next ones go another way.</summary>
+    /// <summary>Lets the next joins go another way after enough failed ones: away from the fallback server, or by the other port.</summary>
     private void ToggleServer()
     {
         if (numRetriesBfrPortSwitch_ < RetryLimit) return;

@@ -33,10 +33,10 @@ public sealed partial class GameConnectionHandler : Component
     public long WsCreateTime { get; private set; }
     /// <summary>The length of the last message.</summary>
     public long PacketSize { get; private set; }
-    /// <summary>When the last message came, in epoch seconds.</summary>
+    /// <summary>When the last message came, in seconds of <see cref="Utils.SteadyNow"/>, which is no time of day.</summary>
     public long LastPacketTime { get; private set; }
 
-    /// <summary>A handler with its companion, on an object that outlives scenes.</summary>
+    /// <summary>Creates a handler, with its <see cref="GameReconnectionHandler"/>, on an object that outlives scenes.</summary>
     public static GameConnectionHandler Create(IGameSession session)
     {
         var handler = new SceneObject(nameof(GameConnectionHandler)).AddComponent<GameConnectionHandler>();
@@ -164,7 +164,7 @@ public sealed partial class GameConnectionHandler : Component
         userInitiatedDisconnect_ = false;
     }
 
-    /// <summary>True only when the message went out to a server; on this device it is delivered all the same.</summary>
+    /// <summary>Sends a message. True only when it went out to a server: a game on this device gets it all the same, but the answer is false.</summary>
     public bool SendPacket(WsGameMessage message)
     {
         if (!SendPacket(message.ToText())) return false;
@@ -179,7 +179,7 @@ public sealed partial class GameConnectionHandler : Component
         return !offline_;
     }
 
-    /// <summary>Leaves the match: the close that follows is no loss.</summary>
+    /// <summary>Ends all attempts to reconnect: the player leaves the match, and the close that follows is no lost line.</summary>
     public void Disconnect()
     {
         userInitiatedDisconnect_ = true;
@@ -204,7 +204,7 @@ public sealed partial class GameConnectionHandler : Component
 
     protected override void OnDestroyed() => Close();
 
-    /// <summary>The kind of the present address; addresses are told apart by their text.</summary>
+    /// <summary>The kind of the address that was tried last, as its text tells it.</summary>
     public ConnectionType GetConnectionType() =>
         lastTriedServerAddress_ == "" ? ConnectionType.WS_MAX
         : lastTriedServerAddress_.Contains(":443") ? ConnectionType.WS_443

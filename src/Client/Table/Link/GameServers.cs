@@ -12,21 +12,21 @@ public sealed class GameServers(GameController match, GameConnectionHandler link
     private static BaseConfiguration Configuration => ConfigurationController.Instance.BaseConfiguration;
     private static bool IsDomainTrusted => DuzuCache.DomainErrorCount < Configuration.GetMaxWssError();
 
-    /// <summary>Whether the domain goes first, without encryption.</summary>
+    /// <summary>Whether the server's domain is tried first, without encryption.</summary>
     public static bool ShouldEnableCloudfrontPriority() => WssVariant == 4 && IsDomainTrusted;
-    /// <summary>Whether the domain goes first, encrypted and then plain.</summary>
+    /// <summary>Whether the server's domain is tried first, encrypted and then plain.</summary>
     public static bool ShouldEnableDomainAddressPriorityHack() => WssVariant == 3 && IsDomainTrusted;
 
-    /// <summary>The server of a tournament, when the match to be joined is one's and it has its own.</summary>
+    /// <summary>The tournament's own server, when the match to be joined belongs to a tournament that has one.</summary>
     private ServerMapping? TournamentServer =>
         match.GetTournamentGameMetaInfo() is { IsTournament: true, GameServerMapping: { } server } && server.host.Length + server.sslHost.Length > 0
             ? server
             : null;
 
-    /// <summary>The addresses of a tournament's server; null without one, or when it has a single address.</summary>
+    /// <summary>The addresses of the tournament's own server, in the order in which they are tried; null when there is a single one.</summary>
     public List<string>? TournamentGameAddresses { get; private set; }
 
-    /// <summary>The address for a new join; makes the round that retries follow.</summary>
+    /// <summary>The address for a new join. Also sets up the list of addresses that retries go through.</summary>
     public string GetLiveServerAddressForGame(int retryCount) =>
         TournamentServer is { } server ? GetTournamentAddress(server.host, server.sslHost, retryCount) : GetLiveServerAddress();
 
@@ -68,8 +68,8 @@ public sealed class GameServers(GameController match, GameConnectionHandler link
         return [.. numbered, domain];
     }
 
-    /// <summary>The address on port 80, where 443 has been given up for a while.</summary>
-    /// <param name="force">Whether that holds in any case.</param>
+    /// <summary>The address with port 80 in place of 443, while 443 is switched off.</summary>
+    /// <param name="force">Whether to use port 80 in any case.</param>
     public static string checkAndModifyPort(string liveServerAddress, bool force) =>
         liveServerAddress.Contains(":443") && (force || Configuration.IsSocket443DisabledValid())
             ? liveServerAddress[..liveServerAddress.LastIndexOf(':')] + ":80"
@@ -81,7 +81,7 @@ public sealed class GameServers(GameController match, GameConnectionHandler link
         return TournamentGameAddresses is { Count: > 0 } round ? round[attempt % round.Count] : server.host;
     }
 
-    /// <summary>An address of the round, which starts at the one that answered last.</summary>
+    /// <summary>The address for an attempt. The first attempt takes the address that answered last, the next ones follow in the list.</summary>
     private string GetCurrentLiveServerAddress(int attempt)
     {
         if (UserController.GetCurrentUser() is not { } user) return "";
@@ -97,7 +97,10 @@ public sealed class GameServers(GameController match, GameConnectionHandler link
         if (link.GetConnectionType() == ConnectionType.WS_443) DuzuCache.WsErrorCount++;
     }
 
-    /// <summary>Notes that a line is open: a domain's counts for domains, another one's, once, against them.</summary>
+    /// <summary>
+    /// Notes that a line is open. One to a domain clears the count of the domain's errors. One to another address counts, once, as an error of the domain that
+    /// should have been used.
+    /// </summary>
     public void ResetWssErrorStats()
     {
         if (Network.Reachability == Reachability.NotReachable) return;
@@ -110,7 +113,7 @@ public sealed class GameServers(GameController match, GameConnectionHandler link
         ShouldCountDomainError = false;
     }
 
-    /// <summary>Remembers which address of the round let the player in; -1 for another one.</summary>
+    /// <summary>Remembers which address in the list let the player in; -1 when the address isn't in it.</summary>
     public void RememberServer()
     {
         if (UserController.GetCurrentUser() is { CurrentLiveServerAddresses: { Count: > 0 } round } user)

@@ -15,7 +15,7 @@ public interface IGameSession
     float HeartBeatInterval { get; }
     int OpponentMissedHeartBeat { get; }
     int SelfMissedHeartBeat { get; }
-    /// <summary>The seat that the last turn message was about.</summary>
+    /// <summary>The seat to which the server gave the turn last.</summary>
     int LastServerPacketIndex { get; }
     /// <summary>The player's own seat; -1 without one.</summary>
     int MyIndex { get; }

@@ -9,10 +9,10 @@ public sealed partial class Game
     /// </summary>
     public bool HasDice { get; private set; }
 
-    /// <summary>What a power-up's die shows; 0 while it's on its way, -1 when nobody has said.</summary>
+    /// <summary>The value that a power-up's die will show; 0 while the server has yet to tell it, -1 when it tells none.</summary>
     public int GetPowerupDiceOptions(string id) => PowerupDiceMeta.GetValueOrDefault(id, -1);
 
-    /// <summary>Waits for two dice, unless they were foretold: servers don't say them again then.</summary>
+    /// <summary>Notes that two dice are on their way. Values that the server has told ahead are kept: it doesn't tell them again.</summary>
     public void AwaitDice()
     {
         HasDice = true;

@@ -65,7 +65,7 @@ public sealed class BoltHomeLaneAnimBase : Component
         inCompleteCallback?.Invoke();
     }
 
-    /// <summary>Opens a lane that is hidden meanwhile at once: steps of the match wait for it.</summary>
+    /// <summary>Ends the animation at once when the lane is hidden meanwhile: steps of the match wait for the end.</summary>
     protected override void OnDisabled()
     {
         if (m_AnimComp == null) return;

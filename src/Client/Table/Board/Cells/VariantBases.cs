@@ -64,7 +64,7 @@ public sealed class RushBase : DuzuBase
 
     public void RankUpdateAnimation(int rank) => RankObj.RankAnimation(rank);
 
-    /// <summary>Lets the points of a capture fly home.</summary>
+    /// <summary>Lets a sword fly from the cell of a capture to the player's points.</summary>
     public void KillSwordAnim(Vector2 fromPosition, Action onComplete)
     {
         var sword = SwordTemplate.Copy(Object);

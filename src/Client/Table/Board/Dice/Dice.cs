@@ -6,8 +6,8 @@ namespace Duzu;
 public enum DiceState { NONE = 0, ROLLING_UP = 1, ROLLING_DOWN = 2, STOPPED = 3 }
 
 /// <summary>
-/// The die of a seat. A tap asks for a throw; the die then tumbles until its value is known, and lands on it.
-/// Between rolls it shows its logo: of a die that was collected, the whole thing.
+/// The die of a seat. A tap asks for a roll; the die then tumbles until its value is known, and lands on it. Between rolls it shows its logo, or the picture of
+/// a collected die.
 /// </summary>
 public sealed class Dice : Component, IPointerClick, IPointerHover
 {
@@ -38,7 +38,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
     public float DiceZMove { get; set; } = 52;
     /// <summary>The value that the die shows; -1 while a roll waits for it, 0 for the logo.</summary>
     public int DiceValue { get; set; }
-    /// <summary>The power-up of the next throw; "0" for none.</summary>
+    /// <summary>The power-up of the next roll; "0" for none.</summary>
     public string PowerId { get; set; } = "0";
     /// <summary>Whether the server plays for this seat.</summary>
     public bool autoBotOn_ { get; set; }
@@ -125,7 +125,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         PowerId = "0";
     }
 
-    /// <summary>Takes taps when it's the turn of whoever holds the device.</summary>
+    /// <summary>Lets the die take taps when it's the turn of somebody at this device.</summary>
     public void EnableRoll()
     {
         if (GameController.Instance.Game is not { } game) return;

@@ -33,7 +33,7 @@ public sealed class BurgerMenuLayer : Component
         tableInfoBtn.Clicked += parentRef.InfoBtnPresed;
     }
 
-    /// <summary>Shows the menu's entries. Whoever learns to play is offered a game that counts in place of what a table has to tell.</summary>
+    /// <summary>Shows the menu's entries. In a lesson they offer other games in place of the rules and the table's information.</summary>
     public void SetButtonStates()
     {
         var options = ExperimentController.Variant(ExperimentNames.DUZU_FTUE_V2_NEW_BURGERMENU_OPTIONS);

@@ -27,7 +27,7 @@ public sealed partial class InGameHudComponent
         }
     }
 
-    /// <param name="isBroad">In a broad window, where the corners are as near as anything else.</param>
+    /// <param name="isBroad">Whether the window is broad: the corners are then as near as anything else.</param>
     public void CheckForBottomExperiment(bool isBroad)
     {
         var buttons = isBroad && Chosen != TableButtons.Swapped ? TableButtons.Corners : Chosen;

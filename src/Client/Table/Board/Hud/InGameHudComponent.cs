@@ -6,7 +6,7 @@ public sealed partial class InGameHudComponent : Component
     private const float HintFade = .16f, MentionStays = 3.5f, BetweenMentions = .5f;
 
     [Bound] public WinAmtInfoComponent WinAmtInfo = null!;
-    /// <summary>What the player has of coins and cash; nothing is at stake offline.</summary>
+    /// <summary>The player's coins and cash; hidden offline, where nothing is at stake.</summary>
     [Bound] private SceneObject OnlineLayer = null!;
     [Bound] public Label CoinLabel = null!;
     [Bound] public Label CashLabel = null!;

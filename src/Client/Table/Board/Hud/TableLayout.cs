@@ -17,7 +17,7 @@ public sealed class TableLayout : Component
     private const float MiddleOfYard = .21f;
     /// <summary>Room for the hand that points at the die.</summary>
     private const float AboveAdvice = 130;
-    /// <summary>The room between the lower seats and the foot, and how near the edge that may bring the foot.</summary>
+    /// <summary>The room between the lower seats and the foot, and the least distance of the foot from the edge of the window.</summary>
     private const float ForTasks = 112, LowestFoot = 20;
     /// <summary>The room that the title leaves to the button before it.</summary>
     private const float BesideMenu = 176;
@@ -71,7 +71,7 @@ public sealed class TableLayout : Component
         holder_.UpdateInviteButtons();
     }
 
-    /// <summary>Shares out the free height: one part outside, two on either side of the table.</summary>
+    /// <summary>Places the seats above and below the board, and shares out the height that is left.</summary>
     private void PlaceAround()
     {
         const float tableHeight = 1740, aroundTable = 48;
@@ -175,7 +175,7 @@ public sealed class TableLayout : Component
     /// Places a round button of a side game: between the line that tells what to do and its neighbours or, in a broad window, across the board.
     /// </summary>
     /// <param name="button">A button that is 120 wide.</param>
-    /// <param name="side">-1 or 1.</param>
+    /// <param name="side">-1 for the left one of two buttons, 1 for the right one.</param>
     public void PlaceBesideAdvice(Frame button, int side)
     {
         const float room = 132, narrow = 912 - 2 * room;
@@ -221,6 +221,6 @@ public sealed class TableLayout : Component
         }
     }
 
-    /// <summary>Makes a part larger, whose pictures are drawn for that size, not stretched.</summary>
+    /// <summary>Makes a part larger. Its pictures are drawn for the new size, not stretched.</summary>
     private static void Grow(Component part, float scale) => part.GetComponent<Canvas>()!.WorldUnits = scale;
 }

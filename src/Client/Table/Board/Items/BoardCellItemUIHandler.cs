@@ -9,11 +9,11 @@ public interface IBoardItemData
 public interface IGameBoardCellItemUI<in T>
 {
     void init(T data);
-    /// <summary>Lets the item go in its own way; nobody asks for it any more.</summary>
+    /// <summary>Removes the item, with an animation if it likes: the handler has forgotten it.</summary>
     void OnRemove();
 }
 
-/// <summary>Keeps on the cells what a feature wants there: what is new comes, what is gone leaves.</summary>
+/// <summary>Shows a feature's items on their cells: it adds items that are new, and removes those that are gone.</summary>
 public abstract class BoardCellItemUIHandler<T, V> : Component where T : IBoardItemData where V : Component, IGameBoardCellItemUI<T>
 {
     private readonly Dictionary<string, V> uis = [];

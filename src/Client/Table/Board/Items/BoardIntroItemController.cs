@@ -10,7 +10,7 @@ public sealed record BoardIntroItemData(BoardIntroItemType Type, int CellId) : I
     public DuzuCell? Cell => ActionController.Instance.componentHolder_?.boardComponent.GetBoardCell(CellId, 0, 0);
 }
 
-/// <summary>What newcomers find on the board. The server says where it lies, and whichever pawn ends its move there takes it.</summary>
+/// <summary>The signs that newcomers find on cells of the board. The server says which cells; a pawn that ends its move on a sign takes it.</summary>
 public sealed class BoardIntroItemController : WeakSingleTon<BoardIntroItemController>
 {
     /// <summary>Seconds until the first sign comes, in which everybody finds their seat.</summary>
@@ -23,7 +23,7 @@ public sealed class BoardIntroItemController : WeakSingleTon<BoardIntroItemContr
     /// <summary>Whether the player is being taught something else, or will be in a moment: one thing at a time.</summary>
     public Func<bool> IsPlayerTaught { get; set; } = () => false;
 
-    /// <summary>A sign has left the board, from that place: what it was for comes now.</summary>
+    /// <summary>Told when a sign has left the board, with its kind and its place: what it was for comes now.</summary>
     public News<BoardIntroItemType, Vector2> Gone { get; } = new();
 
     public void ProcessGameStartPacket(BootCollectPacket packet)
@@ -59,7 +59,7 @@ public sealed class BoardIntroItemController : WeakSingleTon<BoardIntroItemContr
 
     public bool IsItemOnTile(BoardIntroItemType itemType) => items.ContainsKey($"{itemType}");
 
-    /// <summary>Whether the day's task is still to come from the marked cell; it isn't seen before.</summary>
+    /// <summary>Whether the day's task is still hidden: it comes out of the marked cell once the sign there has gone.</summary>
     public bool IsDailyChallengeSafeTileEntrancePending() => dailyChallengeSafeTileEntrancePending_;
 
     internal void MarkDailyChallengeSafeTileEntranceComplete() => dailyChallengeSafeTileEntrancePending_ = false;
@@ -73,7 +73,7 @@ public sealed class BoardIntroItemController : WeakSingleTon<BoardIntroItemContr
         if (refreshUi) RefreshBoardItemUI();
     }
 
-    /// <summary>Shows the signs as they are now, when their turn comes among all that is to be seen.</summary>
+    /// <summary>Queues a step that shows the present signs on the board.</summary>
     public void RefreshBoardItemUI() =>
         ActionGeneric.Create(() => ActionController.Instance.componentHolder_?.boardComponent.boardIntroItemUI.setFinalState(items)).RunAction();
 }

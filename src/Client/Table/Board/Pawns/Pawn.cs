@@ -217,7 +217,7 @@ public sealed class Pawn : Component
         moveSeqs_.Add(leg);
     }
 
-    /// <summary>Drops the way back.</summary>
+    /// <summary>Stops a captured pawn where it is on its way back to the base.</summary>
     public void StopAllActions()
     {
         var legs = moveSeqs_.ToArray();
@@ -225,7 +225,7 @@ public sealed class Pawn : Component
         foreach (var leg in legs) leg.Kill();
     }
 
-    /// <summary>Puts an end to the way back, as if it had been walked.</summary>
+    /// <summary>Ends the present leg of a captured pawn's way back at once, as if the pawn had arrived.</summary>
     public void StopMovement()
     {
         var legs = moveSeqs_.ToArray();

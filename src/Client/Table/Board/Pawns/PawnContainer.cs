@@ -17,7 +17,7 @@ public sealed class PawnContainer : Component, IPointerDown, IPointerHover
     public void processClick(Vector2 world)
     {
         if (_handlingClick || ActionController.Instance.componentHolder_ is not { } holder || GameController.Instance.Game is not { } game) return;
-        // It lets presses through to the board.
+        // The popup lets presses through to the board.
         if (PopupController.Instance.IsActive(POPUPS.TABLE_INFO_POPUP)) return;
         _handlingClick = true;
         try

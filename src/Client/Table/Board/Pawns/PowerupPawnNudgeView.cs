@@ -145,7 +145,7 @@ public sealed class PawnAnimChatBubble : Component
 
     public void ShowSkull() => Show(m_skull);
 
-    /// <returns>False for one that this version doesn't know.</returns>
+    /// <returns>False for an emoji that this version doesn't know.</returns>
     public bool ShowEmoji(string emojiId)
     {
         var emoji = ConfigurationController.Instance.EmojiConfiguration.GetInfo(emojiId);

@@ -33,7 +33,7 @@ public sealed partial class PlayerComponent
         StopChargeDiceSound();
     }
 
-    /// <summary>Hides the die, which takes no taps then; what it's doing goes on.</summary>
+    /// <summary>Shows or hides the die. A hidden die takes no taps, but a roll that has begun goes on.</summary>
     public void OverrideDiceHoderVisibility(bool visible)
     {
         var holder = DiceHolder.GetComponent<CanvasGroup>() ?? DiceHolder.AddComponent<CanvasGroup>();

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>One of the four seats: who sits there, how far that player is, and the die when it's its turn.</summary>
+/// <summary>One of the four seats: its player, how many of their pawns are home, and the die when it's their turn.</summary>
 public sealed partial class PlayerComponent : Component
 {
     [Bound] public Dice DiceRef = null!;

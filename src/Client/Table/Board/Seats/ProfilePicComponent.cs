@@ -36,7 +36,7 @@ public sealed partial class ProfilePicComponent : Component
         DisableCrown();
     }
 
-    /// <summary>Shows one of the game's faces; that of the player's own account takes its place as soon as it is there.</summary>
+    /// <summary>Shows one of the game's faces. The player's own picture, if they have one, takes its place as soon as it has been loaded.</summary>
     public void SetProfilePicture(string snuid, int sn_avatar_id, string picUrlId)
     {
         Portrait.Count("return", "", avatarId_, "snuid param: " + snuid);

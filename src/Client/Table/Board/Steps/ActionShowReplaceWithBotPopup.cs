@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A partner has left: the computer may play on in its place. Without an answer it does.</summary>
+/// <summary>Asks a player whose partner has left whether the computer may play on in the partner's place. Without an answer it does.</summary>
 public sealed class ActionShowReplaceWithBotPopup : BoardAction
 {
     private const string Kingdom = "2v2_bot_option";

@@ -10,7 +10,7 @@ public abstract class BoardAction : AbstractAction
     protected bool HasBoard => Board is { IsInitialized: true };
     protected PlayerComponent? Seat(int index) => PersistentComponent.Exists() ? PersistentComponent.PlayerController.GetPlayerComponent(index) : null;
 
-    /// <summary>Whether somebody is the only player at this device. People who share it are called by their names.</summary>
+    /// <summary>Whether a seat is that of the only player at this device. People who share the device are called by their names.</summary>
     protected static bool IsMe(int index) => index == MyIndex && !GameController.Instance.IsLocalModeGame();
 
     /// <summary>Says whose turn it is.</summary>

@@ -13,7 +13,7 @@ public sealed class ActionUpdateBoardOwnerName : BoardAction
     }
 }
 
-/// <summary>Takes away what stood over the board for the time of the match.</summary>
+/// <summary>Hides the name of the board's owner when the match is over.</summary>
 public sealed class ActionResetBoardViews : BoardAction
 {
     public static ActionResetBoardViews Create() => new();

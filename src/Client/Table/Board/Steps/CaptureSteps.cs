@@ -28,7 +28,7 @@ public sealed class ActionKillAction : BoardAction
     public override bool IsQueueable() => isQueuable_;
     protected override bool EndsWithReset => true;
 
-    /// <summary>Counts points at once that can't fly to their base any more.</summary>
+    /// <summary>Shows the new points at once when the board is set anew: they can't fly to their base any more.</summary>
     public override void OnStateChangeEvent(EventArgs args)
     {
         base.OnStateChangeEvent(args);

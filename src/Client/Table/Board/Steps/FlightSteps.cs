@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>Shows the player what a move earned. The server keeps the account.</summary>
+/// <summary>Lets the experience that a move has earned fly to the player's seat. The server keeps the account.</summary>
 public sealed class ActionXpFlyAnimation : BoardAction
 {
     private int killerIndex_;

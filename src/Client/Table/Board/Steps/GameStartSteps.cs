@@ -60,7 +60,7 @@ public sealed class ActionInitializeBoard : BoardAction
     }
 }
 
-/// <summary>Closes what was open, for the game; who is home before the others reads of it for as long as they like.</summary>
+/// <summary>Closes all popups for the game, except the result that a player reads who is home before the others.</summary>
 public sealed class ActionClosePopups : BoardAction
 {
     public static ActionClosePopups Create() => new();

@@ -108,7 +108,7 @@ public sealed class ActionDisableAllPawns : BoardAction
     }
 }
 
-/// <summary>Lights the cells that the player's pawns would reach with those values.</summary>
+/// <summary>Lights the cells that the player's pawns would reach with the given rolls.</summary>
 public sealed class ActionTileHighlight : BoardAction
 {
     private List<int> diceRollVals_ = [];

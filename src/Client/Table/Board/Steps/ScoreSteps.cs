@@ -28,7 +28,7 @@ public sealed class ActionUpdateAllScores : BoardAction
     }
 }
 
-/// <summary>Shows everybody's place in a Rush game. Who has no points yet has none, unless almost everybody has some.</summary>
+/// <summary>Shows everybody's place in a Rush game. A player without points has no place, unless almost everybody has points.</summary>
 public sealed class ActionUpdateAllRanks : BoardAction
 {
     public static ActionUpdateAllRanks Create() => new();

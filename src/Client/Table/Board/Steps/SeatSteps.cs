@@ -296,7 +296,7 @@ public sealed class ActionAutoBot : BoardAction
     }
 }
 
-/// <summary>Lets nobody play while the link is lost.</summary>
+/// <summary>Shows whether the link is lost. In either case nobody can play until the board is set up anew.</summary>
 public sealed class ActionSetReconnectingState : BoardAction
 {
     private ReconnectionUIState stateToShow;

@@ -1,6 +1,8 @@
 namespace Duzu;
 
-/// <summary>For developers: orders the next roll in games on this device, leaves to the server what is else foreseen, and begins things anew.</summary>
+/// <summary>
+/// For developers: sets the next roll in games on this device, switches off the prediction of single actions, and sets up the board or the whole game anew.
+/// </summary>
 public sealed class DebugComponent : Component
 {
     private const int Faces = 6, CellsToHome = 4;
@@ -32,7 +34,7 @@ public sealed class DebugComponent : Component
 
     private void OnDiceClicked(int value) => GameController.Instance.OnDebugDiceSelected(value, Reroll.IsOn);
 
-    /// <summary>Asks the table to tell all of it once more, as after a lost line.</summary>
+    /// <summary>Asks the table for its whole state once more, as the game does by itself after a message that it couldn't follow.</summary>
     private void OnReinitClick() => GameController.Instance.SendReinitializeRequest();
 
     private void OnReloadClick()
@@ -41,7 +43,7 @@ public sealed class DebugComponent : Component
         LoginController.Instance.ReloadGame();
     }
 
-    /// <summary>Sends a pawn of nobody's home in the player's lane.</summary>
+    /// <summary>Lets a copy of a pawn, which takes no part in the game, hop home along the player's home lane.</summary>
     private void OnDebugPawnMovement()
     {
         if (ActionController.Instance.componentHolder_ is not { boardComponent.CurrentBoard: { } board } table

@@ -4,8 +4,8 @@ using System.Globalization;
 namespace Duzu;
 
 /// <summary>
-/// For developers, started with DUZU_MODE=dev: F12 opens a panel with their tools. This one pictures the screen in each chosen language, and
-/// brings the pictures to the server for whoever checks the texts.
+/// A panel for developers, which F12 opens when the game was started with DUZU_MODE=dev. It takes pictures of the screen in each chosen language, and uploads
+/// them for whoever checks the texts.
 /// </summary>
 public sealed class HelperTools : Component
 {
@@ -58,7 +58,7 @@ public sealed class HelperTools : Component
         Log.Watch(FriendController.Instance.Refresh());
     }
 
-    /// <summary>Shows all reminders, which come to whoever looks at another window.</summary>
+    /// <summary>Shows all planned reminders, one after the other. To see them, look at another window.</summary>
     private void OnRemindersClicked() => _TWSDK.TWSDKController.Instance.TriggerAllLocalNotifs();
 
     private static string Time => Clock.UtcNow.ToLocalTime().ToString("MM-dd-yyyy_HH_mm_ss", CultureInfo.InvariantCulture);

@@ -51,7 +51,7 @@ public abstract partial class BaseDuzuGameHandler
         if (Model.GetMyPlayer() is { Index: >= 0 } me) Count("player_game_cash", phylum, $"{me.PowerupPrice}", "", Model.InstanceId, me.Cash);
     }
 
-    /// <summary>Shows what somebody's power-ups cost now; only the player's own are on show.</summary>
+    /// <summary>Updates the player's power-up buttons after a change of their power-ups. Changes of other players are ignored: theirs aren't shown.</summary>
     public void OnAnyPlayerPowerupStateChanged(string pid)
     {
         if (Model.GetPlayerById(pid) is { } player && player.Index >= 0 && player.Index == MyIndex)

@@ -33,7 +33,7 @@ public abstract partial class BaseDuzuGameHandler : IGameInputHandler
     public Game Model { get; }
     protected ref readonly GameRule RuleConfig => ref rule_;
     private readonly GameRule rule_;
-    /// <summary>Whether the player has taken a roll back, and waits for the other one.</summary>
+    /// <summary>Whether the player has asked for a re-roll, and its value hasn't come yet.</summary>
     private bool rollsAgain_;
 
     protected BaseDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher)
@@ -139,7 +139,7 @@ public abstract partial class BaseDuzuGameHandler : IGameInputHandler
         Model.SetCountDownStart(packet);
         Run(ActionStartCountDown.Create());
         Run(ActionDisableInviteButtons.Create());
-        // Where several have brought one, the draw is shown and lays the board.
+        // Where several players have brought a board, a draw among them is shown, which then lays the board.
         if (!Model.CanPlayBoardSelection() && Model.GetSelectedBoardUserName().Length > 0 && BoardLoader.Instance.IsOutdated) Run(ActionInitNewBoard.Create());
     }
 

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The kinds of what is foreseen on the device.</summary>
+/// <summary>The kinds of actions whose outcome is predicted on the device.</summary>
 public enum SimulationDebugOption { DiceAction = 0, PawnAction = 1, RerollAction = 2 }
 
 /// <summary>
@@ -9,7 +9,9 @@ public enum SimulationDebugOption { DiceAction = 0, PawnAction = 1, RerollAction
 /// </summary>
 public sealed class GameSimulator(GameController controller, Action<InGamePacket> show)
 {
-    /// <summary>Milliseconds less that are shown than the server gives: its answers come later.</summary>
+    /// <summary>
+    /// By how many milliseconds a predicted turn's time is shorter than the server's, whose answers come later. With less time left nothing is predicted.
+    /// </summary>
     private const long Reserve = 2000;
     private const long TimerCorrectionThresholdMs = 2000;
 
@@ -19,15 +21,15 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     private SelfRollAckPacket? simulatedSRAPacket;
     private DiceRollAckPacket? simulatedDRAPacket;
     private PawnMoveAckPacket? simulatedPMAPacket;
-    /// <summary>What the next plain roll will show, and the one that can be had in its place; 0 when there is none.</summary>
+    /// <summary>The value that the next plain roll will show, and that of a re-roll in its place; 0 when the server hasn't told it.</summary>
     private (int Roll, int Reroll) announced_;
     private bool simulating_ = true, isTurnNew_;
-    /// <summary>Whether the next thing that the player does can be foreseen: not while something was left to the server, which hasn't answered yet.</summary>
+    /// <summary>Whether the player's next action can be predicted: not while the server has yet to answer an action that wasn't.</summary>
     private bool canSimulateNextUserAction_ = true;
     /// <summary>A roll that came before its value was known.</summary>
     private DiceRollActionPacket? early_;
 
-    /// <summary>By kind, whether it's foreseen. What developers have set to false is left to the server.</summary>
+    /// <summary>By kind of action, whether it's predicted. Developers can set a kind to false, which leaves it to the server.</summary>
     public static Dictionary<SimulationDebugOption, bool> SimulationDebugConf { get; } = [];
 
     private bool IsWaiting => simulatedSRAPacket != null || simulatedDRAPacket != null || simulatedPMAPacket != null;
@@ -42,7 +44,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         (announced_, isTurnNew_, canSimulateNextUserAction_, early_) = (default, false, true, null);
     }
 
-    /// <summary>Plays what the player has done; the server has been told.</summary>
+    /// <summary>Predicts the outcome of the player's action, which has been sent to the server.</summary>
     public void ClientSendMessage(WsGameMessage message)
     {
         if (!simulating_ || message is not (DiceRollActionPacket or PawnMoveActionPacket or RerollAction)) return;
@@ -77,7 +79,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         }
     }
 
-    /// <summary>Whether the player can have another roll: the server may say what it would show to those who can't.</summary>
+    /// <summary>Whether the player can take a re-roll. The server may tell its value even when they can't.</summary>
     private static bool CanReroll(Game game) =>
         game.RerollConf.Variant >= (int)PowerupVariant.PRE_POWERUP_REROLL && game.GetMyPlayer() is { PowerupCount: > 0, RerollEnabled: true };
 
@@ -138,7 +140,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         return true;
     }
 
-    /// <summary>Holds what the server says against what has been shown.</summary>
+    /// <summary>Compares a message of the server with the prediction that was shown.</summary>
     /// <returns>As <see cref="OnServerMessage"/>.</returns>
     private bool Compare(Game game, InGamePacket packet)
     {
@@ -176,14 +178,14 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         if (rest != null && !OnServerMessage(rest)) show(rest);
     }
 
-    /// <summary>Gives the turn to the next seat: whose turn was to come has left.</summary>
+    /// <summary>Passes the turn to another seat in what was predicted: the player who was to be next has left.</summary>
     private void PassTurnTo(int seat)
     {
         if (simulatedDRAPacket is { NextIndex: >= 0 } roll) roll.NextIndex = seat;
         if (simulatedPMAPacket is { NextIndex: >= 0 } move) move.NextIndex = seat;
     }
 
-    /// <summary>Takes out the player's next die; it is nothing to choose from.</summary>
+    /// <summary>Takes the value of the player's next plain roll out of a message: it isn't one of the dice to choose from.</summary>
     private void Hear(InGamePacket packet)
     {
         // Also a roll that was left to the server has used it up.
@@ -201,7 +203,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         if (!isMine) (isTurnNew_, canSimulateNextUserAction_, early_) = (true, true, null);
     }
 
-    /// <summary>Lets the room catch up with what the server tells of the player's turn and hasn't been foreseen here.</summary>
+    /// <summary>Plays an action that wasn't predicted in the room on the device, too, so that it can predict the next one.</summary>
     private bool Follow(Game game, InGamePacket answer)
     {
         if (IsWaiting)
@@ -215,7 +217,8 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     }
 
     /// <summary>
-    /// Takes what a roll costs: another one costs a power-up, as one with a power-up does. Two dice have been paid for when they were offered.
+    /// Writes into a predicted roll what the player has after it: a re-roll, or a roll with a power-up, costs a power-up. Two dice were paid for when they were
+    /// offered.
     /// </summary>
     private static void Charge(GamePlayer me, DiceRollAckPacket roll)
     {
@@ -225,7 +228,10 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         (roll.PowerupPrice, roll.NextPowerupPrice) = costs ? (me.NextPowerupPrice, -1) : (me.PowerupPrice, me.NextPowerupPrice);
     }
 
-    /// <summary>Takes the move out of the answer for who is late: then the computer rolls and moves in one, and only the roll has been seen.</summary>
+    /// <summary>
+    /// Splits the server's answer for a player who was too slow: it holds the computer's roll and move in one, while only the roll has been seen. The move is
+    /// returned; null when there is nothing to split.
+    /// </summary>
     private static PawnMoveAckPacket? CheckAndSplitPacketOnTimeout(Game game, DiceRollAckPacket answer, DiceRollAckPacket shown)
     {
         if (game.GetPlayerByIndex(answer.Index) is not { AutoPlay: true } || answer.PawnProgressArray.Count == shown.PawnProgressArray.Count) return null;
@@ -260,7 +266,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
 
     private static bool ShouldCorrectTimer(long serverTimer, long shownTimer) => Math.Abs(serverTimer - shownTimer) > TimerCorrectionThresholdMs;
 
-    /// <summary>Whether the player's time runs on after a roll: one that was held, and now stands.</summary>
+    /// <summary>Whether a roll starts a new timer. One that was held for a re-roll, and now stands, doesn't: the player's time runs on.</summary>
     private static bool ShouldDiceRollStartTimer(Game game, DiceRollAckPacket roll) =>
         roll.diceRollType is DiceRollType.DEFAULT or DiceRollType.REROLL_USED || roll.PawnProgressArray.Count > 0
             || roll.Index != game.CurrentIndex || roll.IsWasteTurn;

@@ -4,7 +4,8 @@ namespace Duzu;
 public sealed class LocalSimulationHandler
 {
     /// <summary>
-    /// Stands beside a room that lives for one turn: no time runs. What the player does is counted for the match, how the room was set up isn't.
+    /// The host of a room that lives for one turn, in which no time passes. It counts the player's actions for the match's statistics, but not how the room was
+    /// set up.
     /// </summary>
     private sealed class Bystander(long now, Game game) : IRoomHost, IRoomStatistics, IDisposable
     {
@@ -23,7 +24,7 @@ public sealed class LocalSimulationHandler
 
     private readonly BaseSimulationRoom room_;
     private readonly LocalGamePlayer me_;
-    /// <summary>Whether what the room says now is known already.</summary>
+    /// <summary>Whether the room's messages are dropped, because they say what is known already.</summary>
     private bool blockPacketToClient_ = true;
 
     /// <param name="answer">Takes what the room tells the player.</param>

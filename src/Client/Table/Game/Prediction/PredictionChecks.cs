@@ -83,7 +83,7 @@ public sealed class PredictionChecks(GameController controller)
         if (!CompareScoreMap(received.PlayerScoreInfoMap, shown.PlayerScoreInfoMap)) yield return Count(kind, "scoreMap", "", family);
     }
 
-    /// <summary>Where the turn goes; to roll again is the same as to keep it.</summary>
+    /// <summary>The seat that the turn passes to; -1 when the same player goes on.</summary>
     private static int Next(TurnAckPacket packet) => packet.NextIndex == packet.Index ? -1 : packet.NextIndex;
 
     /// <summary>Whether the same pawns stand on the same cells, in whatever order, and by the same last step.</summary>
@@ -114,7 +114,7 @@ public sealed class PredictionChecks(GameController controller)
         received.Count == shown.Count
             && received.TrueForAll(capture => Find(shown, capture) is { } same && EndAlike("captureArr", capture, same));
 
-    /// <summary>Compares the points, in games for them.</summary>
+    /// <summary>Compares the players' points and ranks, in Rush.</summary>
     private bool CompareScoreMap(Dictionary<string, PlayerScoreInfo> received, Dictionary<string, PlayerScoreInfo> shown)
     {
         if (!controller.IsRush()) return true;
