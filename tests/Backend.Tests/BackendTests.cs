@@ -89,7 +89,7 @@ public sealed class BackendTests : RunningBackend
         Assert.Equal(5045, host_.Players.Find(a)!.Coins);
     }
 
-    /// <summary>It has the key that signs receipts. The folder of an older version stands open.</summary>
+    /// <summary>The database has the key that signs receipts. An older version has left its folder open to everybody.</summary>
     [Fact]
     public async Task Nobody_else_on_this_machine_reads_the_database()
     {

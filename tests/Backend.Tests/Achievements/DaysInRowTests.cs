@@ -5,9 +5,9 @@ namespace Duzu.Backend.Tests;
 public sealed class DaysInRowTests : RunningBackend
 {
     /// <summary>It's noon in Greenwich.</summary>
-    /// <param name="last">The day of the last visit, from today there.</param>
-    /// <param name="from">Hours before Greenwich at the last visit.</param>
-    /// <param name="to">Hours before Greenwich where the player is now.</param>
+    /// <param name="last">The day of the last visit, counted from today in Greenwich.</param>
+    /// <param name="from">How many hours the player's clock was ahead of Greenwich at the last visit.</param>
+    /// <param name="to">How many hours it's ahead where the player is now.</param>
     [Theory]
     [InlineData(-1, 0, 0, 5, 0)]
     [InlineData(0, 0, 0, 4, 0)]

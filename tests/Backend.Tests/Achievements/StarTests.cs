@@ -4,7 +4,7 @@ namespace Duzu.Backend.Tests;
 
 public sealed class StarTests : RunningBackend
 {
-    /// <summary>Whoever writes holds up all games.</summary>
+    /// <summary>Each write to the store holds up all games.</summary>
     [Fact]
     public async Task Who_comes_twice_on_a_day_has_nothing_written_the_second_time()
     {
@@ -22,8 +22,8 @@ public sealed class StarTests : RunningBackend
         { "rewards": { "small": [{ "coins": 1 }, { "coins": 10 }, { "coins": 100 }] }, "tasks": { "gifts": { "counts": "Gift", "quantity": [{{quantity}}] } } }
         """);
 
-    /// <param name="had">Stars of 5, 50 and 300 gifts.</param>
-    /// <param name="coins">Once all was taken that has been reached by then.</param>
+    /// <param name="had">How many stars were taken when they needed 5, 50 and 300 gifts.</param>
+    /// <param name="coins">The coins that all stars have brought, once those reached by the changed needs are taken, too.</param>
     [Theory]
     [InlineData(60, 1, "10, 60, 400", 11)]
     [InlineData(60, 1, "10, 70, 400", 1)]

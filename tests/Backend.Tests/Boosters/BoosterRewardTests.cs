@@ -26,9 +26,9 @@ public sealed class BoosterRewardTests : RunningBackend
         Assert.Equal((30, 10, 10), (Xp(), given["xp"].Int, given["boosterXp"].Int));
     }
 
-    /// <summary>They lasted an hour, and brought twice the experience.</summary>
-    /// <param name="kinds">What the keeper makes of it.</param>
-    /// <param name="isOld">It was kept by an earlier version, which has counted them alone.</param>
+    /// <summary>The player's boosters last an hour, and bring twice the experience.</summary>
+    /// <param name="kinds">What the file says of boosters afterwards.</param>
+    /// <param name="isOld">Whether an earlier version has stored the boosters, which kept nothing but their number.</param>
     [Theory]
     [InlineData("""{ "0": { "Cash": 8, "Minutes": 5, "Factor": 3 } }""", false)]
     [InlineData("""{ "1": { "Cash": 8, "Minutes": 5, "Factor": 3 } }""", false)]

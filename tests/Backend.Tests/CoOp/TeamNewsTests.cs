@@ -20,7 +20,7 @@ public sealed class TeamNewsTests : RunningBackend
     private void Update(string pid, string type, string other) =>
         Service<CoOps>().Hear(pid, GlobalTeamUri.Update, Records.ToNode(new GlobalTeamUpdatePacketParams { UpdateType = type, PlayerIds = [other] }));
 
-    /// <summary>None of them has the game open.</summary>
+    /// <summary>None of the players has the game open.</summary>
     [Fact]
     public async Task Teammates_who_are_away_are_reminded_by_one_letter_a_day_and_strangers_by_none()
     {

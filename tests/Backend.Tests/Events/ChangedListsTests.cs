@@ -13,10 +13,10 @@ using Duzu.Backend.Vantor;
 
 namespace Duzu.Backend.Tests;
 
-/// <summary>Whoever keeps a back end changes what comes next while people play: of all events at once.</summary>
+/// <summary>Whoever keeps a back end changes the lists of coming events, of all kinds at once, while people play.</summary>
 public sealed class ChangedListsTests : RunningBackend
 {
-    /// <summary>The files that say what comes one after the other: a new event's, too.</summary>
+    /// <summary>The files with a list of what comes one after the other; those of new events are found by themselves.</summary>
     private static readonly string[] kinds_ =
     [
         .. from file in typeof(ContentFiles).Assembly.GetManifestResourceNames() where file.EndsWith(".json", StringComparison.Ordinal)
@@ -52,7 +52,7 @@ public sealed class ChangedListsTests : RunningBackend
         File.WriteAllText(file, Regex.Replace(File.ReadAllText(file), pattern, by));
     }
 
-    /// <summary>What there is at this moment, and what the player has in it.</summary>
+    /// <summary>For each kind, what runs at this moment, and how the player stands in it.</summary>
     private Dictionary<string, (string What, string Standing)> Told(string pid)
     {
         var told = new Dictionary<string, (string, string)>();
@@ -199,7 +199,7 @@ public sealed class ChangedListsTests : RunningBackend
             (states.Read<PassState>(pid).uncollected.Count, states.Read<QuestState>(pid).left.Count, states.Read<MiniEventState>(pid).left.Count));
     }
 
-    /// <summary>In the pause of the quests, and each time the keeper thinks better of it. Hours from now on.</summary>
+    /// <summary>It's the pause between two quests. The numbers are the new beginnings, in hours from now, one after the other.</summary>
     [Theory]
     [InlineData(20, -162), InlineData(2, -162, 1, -162), InlineData(-1, -1, -162), InlineData(-160), InlineData(-500, 30, -160)]
     public async Task A_pass_of_a_quest_that_was_announced_goes_on_whatever_becomes_of_its_beginning(params int[] begins)
@@ -239,7 +239,7 @@ public sealed class ChangedListsTests : RunningBackend
         AssertSame(before, Announced());
     }
 
-    /// <summary>It wrote down what each has cut short, and not when players came.</summary>
+    /// <summary>The earlier version has stored what each quest has cut short, but not when players came.</summary>
     [Fact]
     public async Task A_pass_of_a_quest_that_was_announced_in_an_earlier_version_goes_on()
     {
@@ -336,7 +336,7 @@ public sealed class ChangedListsTests : RunningBackend
         AssertSame(now, Told(pid));
     }
 
-    /// <summary>It kept what each player was told.</summary>
+    /// <summary>The earlier version has stored what each player was told.</summary>
     [Fact]
     public async Task What_ran_in_an_earlier_version_goes_on_as_players_were_told_it_last()
     {

@@ -113,7 +113,7 @@ public sealed class FriendsTests : RunningBackend
         Assert.Equal(ben, (await Ask(ada, "profile", ("otherRefCode", code))).Payload["profileMeta"]["id"].Text);
     }
 
-    /// <summary>Each would be a change while everybody else waits.</summary>
+    /// <summary>Everybody else would wait while each of so many players is removed.</summary>
     [Fact]
     public async Task Nobody_parts_from_more_players_than_can_be_friends() =>
         Assert.Equal(2, (await Leave(await Player(), string.Join(',', Enumerable.Range(0, 100_000)))).Code);

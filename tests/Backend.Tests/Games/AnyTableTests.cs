@@ -8,7 +8,7 @@ public sealed class AnyTableTests : IDisposable
     private readonly GameWorld world_ = new();
     private Random random_ = new();
     private string story_ = "";
-    /// <summary>By game and player, of those who have seen its end.</summary>
+    /// <summary>The final ranks by game and player, for players who have seen the end of the game.</summary>
     private readonly Dictionary<string, Dictionary<string, int>> ranks_ = [];
 
     public void Dispose() => world_.Dispose();

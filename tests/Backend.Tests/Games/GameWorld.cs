@@ -59,7 +59,7 @@ public sealed class GameWorld : IDisposable
         Server = Service<GameServer>();
     }
 
-    /// <summary>What whoever runs the back end puts in the place of what ships.</summary>
+    /// <summary>Puts a content file of its own in the place of the one that ships, as whoever runs a back end can.</summary>
     public void SetContent(string name, string json)
     {
         Directory.CreateDirectory(Path.Combine(folder_, "content"));
@@ -69,7 +69,7 @@ public sealed class GameWorld : IDisposable
     public void Change(Action work) => Service<Database>().Change(work);
     internal T Service<T>() where T : notnull => host_.Services.GetRequiredService<T>();
 
-    /// <summary>The process dies and is started again.</summary>
+    /// <summary>Ends the back end as if its process had died, and starts it again.</summary>
     public void Restart()
     {
         host_.Dispose();
@@ -111,7 +111,7 @@ public sealed class GameWorld : IDisposable
         return client;
     }
 
-    /// <summary>Whatever is played, the line says only what other clients and servers know, too.</summary>
+    /// <summary>Notes as failures all parts of a message that other clients and servers wouldn't know.</summary>
     private void Check(string frame, bool toServer = false) =>
         Failures.AddRange(KnownFrames.Unknown(frame, toServer).Select(unknown => $"The line doesn't know {unknown}: {frame}"));
 
@@ -126,7 +126,7 @@ public sealed class GameWorld : IDisposable
         if (lines_.TryGetValue(client, out var line)) handled_.Add(line.Receive(text));
     }
 
-    /// <summary>What is said meanwhile reaches the tables only afterwards, one after another.</summary>
+    /// <summary>Lets several players talk at the same moment: what they say reaches the tables only afterwards, one after another.</summary>
     public void AtOnce(Action talk)
     {
         foreach (var thread in threads_) thread.Stop();
@@ -135,9 +135,9 @@ public sealed class GameWorld : IDisposable
         Task.WaitAll([.. handled_]);
     }
 
-    /// <summary>Without what good moves have brought on the way.</summary>
+    /// <summary>The coins of some players, without those that good moves have brought.</summary>
     public long CoinsOf(params ScriptedClient[] clients) => clients.Sum(client => Players.Find(client.Pid)!.Coins - BroughtByMoves(client).Coins);
-    /// <summary>What games have won and lost alone: new levels bring coins, too.</summary>
+    /// <summary>The coins of some players, without those that good moves and new levels have brought.</summary>
     public long StakesOf(params ScriptedClient[] clients) =>
         CoinsOf(clients) - clients.Sum(client => Service<Database>()
             .Query("SELECT coalesce(sum(coins), 0) FROM ledger WHERE pid = $pid AND reason LIKE 'level %'", row => row.GetInt64(0), ("$pid", client.Pid))[0]);

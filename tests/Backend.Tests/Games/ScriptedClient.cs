@@ -12,7 +12,7 @@ public sealed class ScriptedClient(string pid, string receipt, Action<string> sa
     /// <summary>What features were told, by their keys.</summary>
     public List<JSONNode> Features { get; } = [];
     public Game? Game { get; private set; }
-    /// <summary>Leaves the turns to the test.</summary>
+    /// <summary>Whether the player does nothing by itself, and leaves its turns to the test.</summary>
     public bool IsIdle { get; set; }
 
     public T Last<T>() where T : InGamePacket => Heard.OfType<T>().Last();

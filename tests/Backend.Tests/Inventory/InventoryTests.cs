@@ -7,7 +7,7 @@ public sealed class InventoryTests : RunningBackend
 
     private Task<(int Code, JSONNode Payload)> Ask(string path, params (string, string)[] form) =>
         Post(path, [("pid", player_.Pid), ("access_token", player_.Token), .. form]);
-    /// <summary>Each call has its own names for a thing.</summary>
+    /// <summary>Asks a path about a thing, in all the fields by which calls name one.</summary>
     private Task<(int Code, JSONNode Payload)> With(string path, string kind, string id) =>
         Ask(path, ("assetType", kind), ("assetName", kind), ("collectible_type", kind), ("assetId", id), ("collectible_id", id));
     private Task<(int Code, JSONNode Payload)> Rent(string kind, string id) =>
@@ -53,7 +53,9 @@ public sealed class InventoryTests : RunningBackend
         Assert.Equal((before - 2400, "2", 1), (Coins, user["questAssetUsed"]["dice"].Text, user["questInventory"]["dice"]["2"].Int));
     }
 
-    /// <summary>Clients fetch the records with the next login. Until then, and when these are damaged, they show the price before.</summary>
+    /// <summary>
+    /// Clients fetch the records of prices with the next login. Until then, and when the records are damaged, they show the price from before.
+    /// </summary>
     [Theory]
     [InlineData(false, true, 900)]
     [InlineData(false, false, 2400)]

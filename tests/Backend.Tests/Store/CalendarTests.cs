@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Tests;
 
-/// <summary>Has a store of its own, and a first day.</summary>
+/// <summary>Base of tests that follow a calendar: with a store of its own, and a first day to count from.</summary>
 public abstract class CalendarTests : IDisposable
 {
     protected static readonly DateTimeOffset first_ = Calendar.Now;

@@ -2,7 +2,7 @@ using Microsoft.Extensions.Logging;
 
 namespace Duzu.Backend.Tests;
 
-/// <summary>By what new players have, which is little more than a number of coins.</summary>
+/// <summary>Tests content files by the one that says what new players have: it's little more than a number of coins.</summary>
 public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
 {
     private sealed record Bonus(long Coins, long Cash = 0, long Xp = 0);

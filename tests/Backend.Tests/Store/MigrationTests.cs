@@ -35,7 +35,7 @@ public sealed class MigrationTests : IDisposable
         }
     }
 
-    /// <summary>Its folder can have another name by now.</summary>
+    /// <summary>The feature's folder can have another name by now.</summary>
     [Fact]
     public async Task What_was_kept_under_the_name_of_a_folder_is_still_the_players()
     {

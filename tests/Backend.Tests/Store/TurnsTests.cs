@@ -2,7 +2,7 @@ namespace Duzu.Backend.Tests;
 
 public sealed class TurnsTests : CalendarTests
 {
-    /// <summary>After a restart, as every other time.</summary>
+    /// <summary>Always a new object, as after a restart: only what is stored counts.</summary>
     private Turns Turns => new(database_, "season");
 
     private static Schedule Plan(string order, double hours = 48, double everyDays = 7, double begins = 0) =>
@@ -11,7 +11,7 @@ public sealed class TurnsTests : CalendarTests
     private static string Describe(Turn<string>? turn) =>
         turn is { } one ? $"{one.Number}{one.Value} {(one.From - first_).TotalDays}-{(one.Until - first_).TotalDays}" : "";
 
-    /// <param name="after">What has become of "abc", of which b runs, from the seventh day to the ninth.</param>
+    /// <param name="after">What the list "abc" was changed to while b runs, from the seventh day to the ninth.</param>
     [Theory]
     [InlineData("abc", 48, 7, "3c 14-16")]
     [InlineData("abcd", 48, 7, "3c 14-16")]

@@ -50,7 +50,7 @@ public sealed class TutorialTests : IDisposable
         Assert.Equal((5500, true), (world_.CoinsOf(client), HasDie(client)));
     }
 
-    /// <summary>It costs nothing, and can be begun again and again.</summary>
+    /// <summary>A lesson costs nothing, and can be begun again and again.</summary>
     [Fact]
     public void A_lesson_counts_once_and_not_when_it_is_skipped()
     {
