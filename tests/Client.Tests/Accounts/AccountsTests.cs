@@ -9,7 +9,7 @@ public sealed class AccountsTests : OnlineLobby
     private string account_ = "Ada";
     private bool tellsFriends_ = true;
 
-    /// <summary>A player who doesn't go on there, but back to the game.</summary>
+    /// <summary>Whether the player leaves the provider's page, and goes back to the game.</summary>
     private bool isLeft_;
 
     /// <summary>What somebody else's page on this machine says to the game before the provider's does.</summary>
@@ -71,7 +71,7 @@ public sealed class AccountsTests : OnlineLobby
 
     private static bool IsLinked(string provider) => LoginAccountController.Instance.IsProviderLinked(provider);
 
-    /// <summary>Another computer, on which nobody has played.</summary>
+    /// <summary>Begins as on another computer, on which nobody has played.</summary>
     private void StartAnew()
     {
         DuzuCache.SaveUserModel("");
@@ -673,7 +673,7 @@ public sealed class AccountsTests : OnlineLobby
         Assert.NotEqual(pid, Player.Pid);
     }
 
-    /// <param name="name">Where there are several, which one.</param>
+    /// <param name="name">The guest's name, where there are several.</param>
     private void PlayAsGuest(string name = "")
     {
         var guest = LanguageManager.Instance.GetText("LOGIN_BUTTON_GUEST");

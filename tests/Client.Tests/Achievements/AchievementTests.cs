@@ -53,7 +53,7 @@ public sealed class AchievementTests : OnlineLobby
             string.Join(", ", Enumerable.Range(0, 3).Select(medals.Single(medal => medal.TaskId == "taste").GetDescription)));
     }
 
-    /// <summary>Only that medal.</summary>
+    /// <summary>Begins the session with no other medal than this one.</summary>
     private void Begin(string medal)
     {
         SetContent("achievements",
@@ -137,7 +137,7 @@ public sealed class AchievementTests : OnlineLobby
         Await(() => play.Texts.Contains("Win 50 games"));
     }
 
-    /// <summary>What the first answers wait for, one each.</summary>
+    /// <summary>The first answers wait for these, each for one of them.</summary>
     private readonly ConcurrentQueue<ManualResetEventSlim> gates_ = [];
 
     protected override string? Deliver(string path, string answer)

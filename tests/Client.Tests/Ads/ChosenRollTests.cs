@@ -2,7 +2,7 @@ namespace Duzu.Tests;
 
 public sealed class ChosenRollTests : BoardWorld
 {
-    /// <summary>The provider is the house: its clip ends after some seconds.</summary>
+    /// <summary>Watches a clip, or breaks it off. It's one of the game's own, which ends after some seconds.</summary>
     private void Watch(bool toItsEnd)
     {
         stage.Advance(toItsEnd ? 6 : 1);

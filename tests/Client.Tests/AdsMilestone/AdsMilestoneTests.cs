@@ -4,7 +4,7 @@ public sealed class AdsMilestoneTests : OnlineLobby
 {
     private static AdsMilestoneController Ladder => AdsMilestoneController.Instance;
 
-    /// <summary>While the server is asked, nothing can be pressed.</summary>
+    /// <summary>Presses the button as soon as it can be pressed: not while the server is asked.</summary>
     private void Press()
     {
         Await(() => play.Find<Button>("watchAdButton").IsInteractable);

@@ -7,9 +7,9 @@ public sealed class AlbumTests : OnlineLobby
 {
     private static AlbumController Album => AlbumController.Instance;
 
-    /// <summary>Two pages of stickers, of which each pack brings so many, all of them new.</summary>
+    /// <summary>Starts an album with two pages of stickers. Each pack brings so many of them, all new.</summary>
     /// <param name="thing">What the last page brings besides.</param>
-    /// <param name="fetches">Its pictures and names are there, too.</param>
+    /// <param name="fetches">Whether the album's pictures and names can be fetched, too.</param>
     private void Begin(int cards = 6, int level = 1, string thing = "", bool fetches = true)
     {
         SetContent("longWayHome", $$"""
@@ -44,7 +44,7 @@ public sealed class AlbumTests : OnlineLobby
     private static readonly (int, string)[] openPacks_ = [(POPUPS.ALBUM_PACK_REWARDS_POPUP, "CollectButton"), (POPUPS.ALBUM_PACK_REWARDS_POPUP, "LaterButton")];
     private static readonly (int, string)[] collect_ = [(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, "CollectButton")];
 
-    /// <summary>Whatever of them is there at the moment.</summary>
+    /// <summary>Presses these buttons, whenever one of them is there, until something is reached.</summary>
     private void PressUntil(Func<bool> isReached, (int Popup, string Button)[] buttons,
         [CallerArgumentExpression(nameof(isReached))] string what = "") => Await(() =>
     {

@@ -7,12 +7,12 @@ namespace Duzu.Tests;
 public sealed class ContentServer : IDisposable
 {
     private readonly LoopbackServer server_;
-    /// <summary>By the end of the address.</summary>
+    /// <summary>The files that it has, by the end of their address.</summary>
     public ConcurrentDictionary<string, byte[]> Files { get; } = [];
     public ConcurrentQueue<string> Asked { get; } = [];
-    /// <summary>Lines to it break.</summary>
+    /// <summary>Whether lines to the server break.</summary>
     public volatile bool isAway;
-    /// <summary>Then a gateway answers in its place.</summary>
+    /// <summary>Whether a gateway answers while the server is away, instead of a line that breaks.</summary>
     public volatile bool hasGateway;
 
     public ContentServer()

@@ -23,7 +23,7 @@ public sealed class BoardGeometryTests : ClientWorld
         return board;
     }
 
-    /// <summary>From the middle of the field.</summary>
+    /// <summary>Where a cell is, from the middle of the board.</summary>
     private static Vector2 Place(AbstractBoard board, int cell, int player) =>
         Vector2.Round(board.GetCell(cell, player, 0)!.Frame.Position - board.Object.GetComponentInChildren<BoardComponents>()!.BoardTiles.Frame.Position);
 

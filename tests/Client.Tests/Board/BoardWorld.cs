@@ -3,7 +3,7 @@ namespace Duzu.Tests;
 /// <summary>A match against the computer in the game scene, played by taps alone.</summary>
 public abstract class BoardWorld : ClientWorld
 {
-    /// <summary>Set to a folder to see what the tests see.</summary>
+    /// <summary>The folder for pictures of what the tests see; null for no pictures.</summary>
     private static readonly string? pictures_ = Environment.GetEnvironmentVariable("DUZU_PICTURES");
 
     protected readonly TestStage screen;
@@ -34,14 +34,14 @@ public abstract class BoardWorld : ClientWorld
         screen.Until(() => GameController.Instance.Game?.IsActive() == true && Table != null && IsSettled);
     }
 
-    /// <summary>The own die lies there and waits for a tap, as long as it takes.</summary>
+    /// <summary>Waits until the player's own die can be tapped, as long as it takes.</summary>
     protected void WaitForMyTurn()
     {
         screen.Until(() => Table.PlayerController.GetPlayerComponent(Game.MyIndex)!.DiceRef is { IsRunning: true, CanTap: true, isRolling_: false } && IsSettled, 120);
         stage.Advance(.5);
     }
 
-    /// <summary>One tap, when there is something to tap.</summary>
+    /// <summary>Taps a pawn that can move or the die that can be rolled; false when there is neither.</summary>
     protected bool TapWhatGlows()
     {
         if (Table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive) is { } pawn)

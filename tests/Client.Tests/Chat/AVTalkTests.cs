@@ -48,7 +48,7 @@ public sealed class AVTalkTests : OnlineLobby
             Line.JoinChannel(new("table", new() { ["channelKey"] = key }));
         }
 
-        /// <summary>How much of the next half second is the whistle.</summary>
+        /// <summary>The whistle's share in the sound of the next half second.</summary>
         public float Hear()
         {
             var (whistle, all, part) = (0f, 0f, new float[SoundClip.OutputRate / 100 * 2]);

@@ -3,7 +3,7 @@ namespace Duzu.Tests;
 /// <summary>What a server says of chat, gifts and results at Meera's table.</summary>
 public sealed class TableDocumentTests : BoardWorld
 {
-    /// <summary>They choose the record, are read by nobody, or stand there as a word for a number.</summary>
+    /// <summary>Keys that records needn't keep: they only say which record it is, are read by nobody, or are words for a number.</summary>
     private static readonly string[] aside_ = ["SO.PT", "RU.PT", "RMA.SIA", "GE.DRT"];
 
     [Theory, InlineData("Chat"), InlineData("Gifts"), InlineData("Result")]

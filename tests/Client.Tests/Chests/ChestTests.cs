@@ -19,7 +19,7 @@ public sealed class ChestTests : OnlineLobby
     private static VictoryChestModule Chests => ChestController.Instance.getVictoryChestModule();
     private static ChestStatus[] Slots => [.. Chests.SlotIds.Select(Chests.GetStatus)];
 
-    /// <summary>What a login would tell.</summary>
+    /// <summary>Tells the game the kinds of chests, as a login would.</summary>
     private void Learn() => ChestController.Instance.Take(Engine.Records.Read<ChestConfiguration>(Service<Backend.Chests.ChestKinds>().Tell(Player.Pid).Document));
 
     private void Play(int games, bool won = true, int bonus = 0, int minutes = 150)

@@ -43,10 +43,10 @@ public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
         Assert.Empty(Differences);
     }
 
-    /// <summary>What nobody holds is closed at some moment.</summary>
+    /// <summary>The line to the router. It's kept here, or the garbage collector would close it at some moment.</summary>
     private TcpClient? line_;
 
-    /// <summary>It lets everybody in, and says nothing else.</summary>
+    /// <summary>Opens a router that lets everybody in, and says nothing else.</summary>
     private TcpListener OpenRouter()
     {
         var router = new TcpListener(IPAddress.Loopback, 0);

@@ -5,7 +5,7 @@ public sealed class CoOpEventTests : OnlineLobby
     private static CoOpController CoOp => CoOpController.Instance;
     private Player Purse => Service<PlayerStore>().Find(Player.Pid)!;
 
-    /// <summary>Three milestones; each turn of the wheel costs 10 and brings 100.</summary>
+    /// <summary>Starts an event with three milestones. Each turn of the wheel costs 10 and brings 100.</summary>
     private void Begin(double hoursAgo, int currency, int computerMinutes = 100000, int games = 0)
     {
         SetContent("treetop", """

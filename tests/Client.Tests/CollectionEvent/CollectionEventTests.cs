@@ -24,7 +24,7 @@ public sealed class CollectionEventTests : OnlineLobby
         GlobalLeaderboardController.Instance.RefreshGlobalLeaderboardData();
     }
 
-    /// <summary>Where tokens are promised, and where rewards are shown.</summary>
+    /// <summary>Waits for a popup that promises tokens or shows rewards, and closes it by its button.</summary>
     private void Collect(int popup)
     {
         Await(() => IsShown(popup));

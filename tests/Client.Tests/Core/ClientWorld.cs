@@ -27,7 +27,7 @@ public abstract class ClientWorld : IDisposable
         TestCheckoutPopup.HasOtherEnds = true;
     }
 
-    /// <summary>From now on the game finds its server there.</summary>
+    /// <summary>Sets the address at which the game finds its server from now on.</summary>
     protected static void SetServer(string address)
     {
         var addresses = ConfigurationController.Instance.BaseConfiguration;
@@ -35,7 +35,7 @@ public abstract class ClientWorld : IDisposable
         UserApiController.Forget();
     }
 
-    /// <summary>Starts the game, which finds its server there.</summary>
+    /// <summary>Starts the game with a server at this address.</summary>
     protected void SignInAt(string server)
     {
         (DuzuCache.Language, DuzuCache.CmpConsentAcceptStatusCode) = (Languages.ENGLISH, ConsentGrantStatus.Declined);
@@ -45,7 +45,7 @@ public abstract class ClientWorld : IDisposable
         stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
     }
 
-    /// <summary>To be waited for: the lobby is there, and all that the login has asked was answered.</summary>
+    /// <summary>A condition to wait for: the lobby is there, and all that the login has asked was answered.</summary>
     protected static Func<bool> AllIsAnswered
     {
         get
@@ -85,7 +85,7 @@ public abstract class ClientWorld : IDisposable
         return File.Exists(path) ? File.ReadAllText(path) : "";
     }
 
-    /// <summary>Ends what the log says of the way into the lobby.</summary>
+    /// <summary>The line of the log behind all that it says of the way into the lobby.</summary>
     protected const string TestBegins = "Here the test itself begins";
 
     /// <summary>What the game has logged since then, for whoever reads of a failure: an entry that comes again and again stands there once.</summary>

@@ -5,7 +5,7 @@ namespace Duzu.Tests;
 
 public sealed class FrameRateTests : ClientWorld
 {
-    /// <summary>How many frames one picture stands for, after that time.</summary>
+    /// <summary>Lets time pass, and gives how many frames there are for each picture then.</summary>
     private int After(double seconds)
     {
         stage.Advance(seconds);

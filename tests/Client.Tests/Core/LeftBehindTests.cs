@@ -34,8 +34,8 @@ public sealed class LeftBehindTests : SlowTable
         Await(AllIsAnswered);
     }
 
-    /// <summary>For good: the device knows nobody any more.</summary>
-    /// <returns>What is left.</returns>
+    /// <summary>Signs the player out for good: the device knows nobody any more.</summary>
+    /// <returns>The values that are left behind.</returns>
     private Dictionary<string, string> Leave()
     {
         LoginController.Instance.OnLogout(new());
@@ -47,7 +47,7 @@ public sealed class LeftBehindTests : SlowTable
         return Remains();
     }
 
-    /// <summary>Presses all that can be pressed there, and in what that opens.</summary>
+    /// <summary>Opens an entry of the lobby, and presses all that can be pressed in it and in what that opens.</summary>
     private void LookInto(LobbyEntry entry)
     {
         entry.Press();
@@ -145,7 +145,7 @@ public sealed class LeftBehindTests : SlowTable
         }
     }
 
-    /// <summary>Null for what isn't simple.</summary>
+    /// <summary>The text of a simple value; null for any other.</summary>
     private static string? Write(object? value)
     {
         switch (value)

@@ -8,17 +8,17 @@ public sealed partial class PaidOnceTests : OnlineLobby
 {
     private const int MostPresses = 300, MostAlike = 2;
 
-    /// <param name="line">The ledger's last one before it.</param>
+    /// <param name="line">The last line of the ledger before the attempt.</param>
     private sealed class Attempt(long line)
     {
         public long Line => line;
-        /// <summary>What has taken money by it: nobody hears an answer.</summary>
+        /// <summary>The call that has taken money in this attempt. Nobody hears its answer.</summary>
         public volatile string Path = "";
     }
 
     private volatile Attempt? attempt_;
     private readonly List<string> paid_ = [], paidTwice_ = [];
-    /// <summary>Buttons, and lists to their end.</summary>
+    /// <summary>The buttons that were pressed, and the lists that were read to their end.</summary>
     private readonly HashSet<string> pressed_ = [], read_ = [];
 
     public PaidOnceTests()
@@ -43,7 +43,7 @@ public sealed partial class PaidOnceTests : OnlineLobby
 
     private long LastLine => backend.Database.Query("SELECT max(id) FROM ledger", row => row.GetInt64(0))[0];
 
-    /// <summary>Bets are the tables' business, which have a line of their own.</summary>
+    /// <summary>What has cost coins or cash since a line of the ledger, but for bets: tables have a line of their own.</summary>
     private string[] SpentSince(long line) => [.. backend.Database.Query("""
         SELECT reason, coins, cash FROM ledger WHERE id > $line AND (coins < 0 OR cash < 0) AND reason NOT LIKE 'bet %'
         """, row => $"{row.GetString(0)}: {-row.GetInt64(1)} coins, {-row.GetInt64(2)} cash", ("$line", line))];
@@ -64,7 +64,7 @@ public sealed partial class PaidOnceTests : OnlineLobby
         }
     }
 
-    /// <summary>By the names and classes on the way there: cards of a list are alike.</summary>
+    /// <summary>Names a kind of button by the names and classes around it: the cards of a list are alike.</summary>
     private static string KindOf(SceneObject item) => (item.GetComponent<PopupComponent>() == null ? KindOf(item.Parent!) : "") + "/" + item.Name
         + string.Concat(item.GetComponents<Component>().Select(part => part.GetType()).Where(type => type.Assembly == typeof(Feature).Assembly));
 
@@ -76,7 +76,7 @@ public sealed partial class PaidOnceTests : OnlineLobby
         .GroupBy(button => KindOf(button.Object)).SelectMany(alike => alike.Take(MostAlike).Index().Select(one => (Name: $"{alike.Key} {one.Index}", one.Item)))
         .FirstOrDefault(one => pressed_.Add(one.Name)).Item;
 
-    /// <summary>A list may have another thing there by now: what is to be seen around the button, but for numbers.</summary>
+    /// <summary>What is to be read around a button, but for numbers: a list may have another thing in that place by now.</summary>
     private static string LookOf(Engine.Button button)
     {
         if (button.Object.GetComponentInParent<ScrollView>() == null) return "";
@@ -85,7 +85,7 @@ public sealed partial class PaidOnceTests : OnlineLobby
             .Concat(card.GetComponentsInChildren<Picture>().Select(picture => picture.Art)));
     }
 
-    /// <summary>Whoever is asked whether they want to pay says yes.</summary>
+    /// <summary>Presses a button, and says yes when the game asks whether to pay.</summary>
     private void Press(Engine.Button button)
     {
         button.Click();

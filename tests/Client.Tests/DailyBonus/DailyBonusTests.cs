@@ -5,7 +5,7 @@ namespace Duzu.Tests;
 
 public sealed class DailyBonusTests : OnlineLobby
 {
-    /// <summary>Some minutes before the server's midnight.</summary>
+    /// <summary>Lets the tests begin some minutes before the server's midnight.</summary>
     protected override void Replace(IServiceCollection services) => Backend.ServerTime.Ahead = TimeSpan.FromSeconds(DailyBonuses.SecondsLeft - 300);
 
     public override void Dispose()

@@ -12,7 +12,7 @@ public sealed partial class DoorsTests : SlowTable
     private bool IsAsked(string question) =>
         stage.Scenes.FindComponents<PopUp>(false).Any(message => message.PopupComponent.IsActive && message.BodyTxt.Text == question);
 
-    /// <summary>A friend waits at their table.</summary>
+    /// <summary>Opens a table at which a friend waits.</summary>
     private void Host(long bet = 100)
     {
         wire.Delay = 20;

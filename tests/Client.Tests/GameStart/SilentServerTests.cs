@@ -2,7 +2,7 @@ namespace Duzu.Tests;
 
 public sealed class SilentServerTests : OnlineLobby
 {
-    /// <summary>It opens, and nobody ever says anything.</summary>
+    /// <summary>A line that opens, and on which nobody ever says anything.</summary>
     private sealed class SilentLine : Connection
     {
         public static SilentLine Create(string address) => Create<SilentLine>(address);

@@ -1,6 +1,6 @@
 namespace Duzu.Tests;
 
-/// <summary>With a server that isn't ours.</summary>
+/// <summary>The player's things, as a server other than the game's own tells them.</summary>
 public sealed class InventoryDocumentTests() : DocumentedLobby("Inventory", "Rentals", "Boosters")
 {
     private static InventoryController Things => InventoryController.Instance;
@@ -9,7 +9,7 @@ public sealed class InventoryDocumentTests() : DocumentedLobby("Inventory", "Ren
     private static double Hours(string kind, string id) => Math.Round(RentItemController.Instance.SecondsLeft(kind, id) / 3600.0);
     private static Button Any => Views.Read("<button/>").GetComponent<Button>()!;
 
-    /// <summary>Whatever is asked or shown on the way is pressed away.</summary>
+    /// <summary>Does something with any button, and presses away whatever is asked or shown on the way.</summary>
     private void Do(Func<Button, Task> what, Func<bool> isDone)
     {
         Log.Watch(what(Any));

@@ -59,7 +59,7 @@ public sealed class InventoryTests : OnlineLobby
         Assert.Equal((3200, true), (Player.Coins, InventoryController.Instance.IsInventoryIdOwned("dice", "4")));
     }
 
-    /// <summary>Nothing is heard of it, or it was bought on another device before.</summary>
+    /// <summary>The answer was lost, or the level was bought on another device before.</summary>
     [Fact]
     public void Nobody_pays_for_a_level_that_looks_like_the_one_before()
     {

@@ -28,7 +28,7 @@ public sealed class LeaderboardTests : OnlineLobby
         if (joins) Await(() => (Boards.GetCountryLbState(), Boards.GetFriendLbState()) == (LbState.RUNNING, LbState.RUNNING));
     }
 
-    /// <summary>By the back end's books.</summary>
+    /// <summary>The player's coins and cash in the back end's store.</summary>
     private (long Coins, long Cash) Owned => Service<PlayerStore>().Find(Player.Pid) is { } player ? (player.Coins, player.Cash) : default;
 
     private static GameResult Won(string pid) => new(pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, true, 0);
@@ -238,7 +238,7 @@ public sealed class LeaderboardTests : OnlineLobby
         Assert.Equal((coins + 700, cash + 9), Owned);
     }
 
-    /// <summary>Nobody reads such a board as a whole.</summary>
+    /// <summary>Players see only a part of such a board.</summary>
     [Fact]
     public void Where_a_country_has_many_players_each_has_their_place_and_later_their_result()
     {

@@ -24,7 +24,7 @@ public sealed class LeagueTests : OnlineLobby
         Assert.Equal(1, League.LeagueEnableLevel);
     }
 
-    /// <summary>What a login tells at this moment.</summary>
+    /// <summary>Tells the game what a login would tell of leagues at this moment.</summary>
     private void SignInAgain()
     {
         League.OnOnlineLogin(Records.Read<LeagueLogin>(Records.ToNode(Service<Database>().Change(() => Service<WeeklyLeagues>().StandingOf(Player.Pid)))));
@@ -61,7 +61,7 @@ public sealed class LeagueTests : OnlineLobby
         Assert.False(CanBeAsked("BOT7"));
     }
 
-    /// <summary>Time goes by on both sides.</summary>
+    /// <summary>Lets time go by on both sides, until so long after the beginning.</summary>
     private void WaitUntil(TimeSpan since)
     {
         ComeBackAfter((since - ServerTime.Ahead).TotalSeconds);
@@ -72,12 +72,12 @@ public sealed class LeagueTests : OnlineLobby
         League.retryAfterTimeOut();
     }
 
-    /// <summary>By the back end's books.</summary>
+    /// <summary>The coins and cash that leagues have paid, by the back end's ledger.</summary>
     private (long Coins, long Cash) Paid =>
         Service<Database>().Query("SELECT coalesce(sum(coins), 0), coalesce(sum(cash), 0) FROM ledger WHERE pid = $pid AND reason LIKE 'league%'",
             row => (row.GetInt64(0), row.GetInt64(1)), ("$pid", Player.Pid))[0];
 
-    /// <summary>After a week away others greet the player first.</summary>
+    /// <summary>Waits for the league's result: after a week away, other popups come first.</summary>
     private void AwaitResult() => AwaitTurn(POPUPS.LEAGUES_RESULT_POPUP);
 
     private static GameResult Game(string pid, bool won = true, GameType type = GameType.TYPE_1v1) => new(pid, RuleType.CLASSIC, type, 0, 0, won, 0);

@@ -6,7 +6,7 @@ namespace Duzu.Tests;
 /// <summary>The lobby of the documents' player. The server says what stands in them, and nothing else.</summary>
 public abstract class DocumentedLobby : ClientWorld
 {
-    /// <summary>Every call has them.</summary>
+    /// <summary>The fields that every call has.</summary>
     private static readonly HashSet<string> common_ = ["access_token", "pid", "duid", "installOS", "h", "client_version"];
 
     private const string Player = "70415523";
@@ -16,7 +16,7 @@ public abstract class DocumentedLobby : ClientWorld
     private readonly ConcurrentQueue<string> differences_ = [];
     protected readonly TestStage play;
 
-    /// <param name="features">Folders of documents.</param>
+    /// <param name="features">The features whose documents the server knows, by their folders.</param>
     protected DocumentedLobby(params string[] features) : base(Documents.Now)
     {
         features_ = [.. features, "User"];
@@ -48,15 +48,15 @@ public abstract class DocumentedLobby : ClientWorld
 
     /// <summary>Changes what a login says, and may let the player wait for it.</summary>
     protected volatile Action<JSONNode> retellLogin = static _ => { };
-    /// <summary>This path says no, as documented.</summary>
+    /// <summary>The path that is refused, with the answer that the documents have for that.</summary>
     protected volatile string refused = "";
-    /// <summary>The path that says no, as documented.</summary>
+    /// <summary>The return code with which <see cref="refused"/> is answered.</summary>
     protected volatile int refusal;
-    /// <summary>The path that is answered without a word.</summary>
+    /// <summary>The path that is answered with an empty object.</summary>
     protected volatile string nodded = "";
-    /// <summary>Answers there, and below it, have no digest.</summary>
+    /// <summary>Answers to this path, and to those that begin with it, have no digest.</summary>
     protected volatile string unsigned = "";
-    /// <summary>These are answered in another form that servers have.</summary>
+    /// <summary>Answers, by path, that replace the documented ones: other forms that servers have.</summary>
     protected readonly ConcurrentDictionary<string, string> said = [];
     /// <summary>The paths that were asked.</summary>
     protected readonly ConcurrentQueue<string> asked = [];
@@ -97,7 +97,7 @@ public abstract class DocumentedLobby : ClientWorld
         return happened();
     }, what);
 
-    /// <summary>Presses, and waits until what it opens stands still.</summary>
+    /// <summary>Presses something, and waits until what that opens stands still.</summary>
     protected void Tap(string id)
     {
         play.Tap(id);

@@ -38,7 +38,7 @@ public abstract class LobbyWorld : ClientWorld
 
     protected static bool IsShown(int popup) => PopupController.Instance.IsActive(popup);
 
-    /// <summary>Presses, and waits until what it opens stands still.</summary>
+    /// <summary>Presses something, and waits until what that opens stands still.</summary>
     protected void Tap(string id)
     {
         // Of the lobby's row only the beginning is in sight.

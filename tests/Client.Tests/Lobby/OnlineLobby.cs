@@ -23,9 +23,9 @@ public abstract class OnlineLobby : ClientWorld
     protected static bool InLobby => SceneController.Instance.IsInLobby() && !SceneController.Instance.IsSwitching && LoginController.Instance.IsLoggedIn;
     protected static bool IsShown(int popup) => PopupController.Instance.IsActive(popup);
 
-    /// <summary>The player is asked what to begin with, as every newcomer; all others are in the lobby at once.</summary>
+    /// <summary>Whether the player is asked what to begin with, as every newcomer is. In other tests they are in the lobby at once.</summary>
     protected virtual bool BeginsWithFirstGame => false;
-    /// <summary>The tables go by the test's clock; else it may run ahead of theirs, and their lines live all the same.</summary>
+    /// <summary>Whether the tables go by the test's clock. Otherwise that may run ahead of theirs, and lines live all the same.</summary>
     protected virtual bool HasOneClock => false;
 
     protected OnlineLobby()
@@ -74,7 +74,7 @@ public abstract class OnlineLobby : ClientWorld
         UserApiController.Forget();
     }
 
-    /// <summary>Thing by thing. Gives all that was to be read meanwhile.</summary>
+    /// <summary>Collects a grant thing by thing, and gives all texts that were shown meanwhile.</summary>
     protected List<string> CollectGrant()
     {
         var seen = new List<string>();
@@ -88,7 +88,7 @@ public abstract class OnlineLobby : ClientWorld
         return seen;
     }
 
-    /// <summary>All at once. What can be owned is seen in play after it.</summary>
+    /// <summary>Collects a purchase, which comes all at once, and closes the previews of new things after it.</summary>
     protected void CollectPurchase()
     {
         Await(() => IsShown(POPUPS.NEW_STORE_REWARD_POPUP));
@@ -101,7 +101,7 @@ public abstract class OnlineLobby : ClientWorld
     private BackendHost StartBackend(int port) => Task.Run(() => BackendHost.Start(new(folder_, port), Replace)).Result;
     private void StopBackend() => Task.Run(async () => await backend.DisposeAsync()).Wait();
 
-    /// <summary>Ends it and starts it again at the same address: what is in its files remains.</summary>
+    /// <summary>Ends the back end and starts it again at the same address: what is in its files remains.</summary>
     /// <param name="away">The time that passes meanwhile.</param>
     protected void RestartBackend(TimeSpan away = default)
     {
@@ -110,7 +110,7 @@ public abstract class OnlineLobby : ClientWorld
         backend = StartBackend(new Uri(backend.Address).Port);
     }
 
-    /// <summary>From now on the back end of another machine answers at the address, which knows nobody from here; the next time it's this one again.</summary>
+    /// <summary>Puts another machine's back end, which knows nobody from here, in the place of this one. Called again, it brings this one back.</summary>
     protected void ChangeBackend()
     {
         StopBackend();
@@ -130,7 +130,7 @@ public abstract class OnlineLobby : ClientWorld
         File.WriteAllText(Path.Combine(folder_, "content", name + ".json"), json);
     }
 
-    /// <summary>Another beginning: what runs ends, and the first one begins with the file that it has now.</summary>
+    /// <summary>Gives a list of events another beginning: what runs ends, and the first one begins with the file that it has now.</summary>
     /// <param name="name">The name of the rules' file: "quests".</param>
     protected void BeginAgain(string name)
     {
@@ -157,8 +157,8 @@ public abstract class OnlineLobby : ClientWorld
     protected T Service<T>() where T : notnull => backend.Services.GetRequiredService<T>();
 
     /// <summary>
-    /// Between the back end and the game, on a thread of its own: it may wait, say something else, or lose the answer by giving null. A file comes
-    /// without a text.
+    /// Hands each answer of the back end to the game, on a thread of its own. It may wait, say something else, or
+    /// lose the answer by giving null. A file comes without a text.
     /// </summary>
     protected virtual string? Deliver(string path, string answer) => answer;
 
@@ -166,7 +166,7 @@ public abstract class OnlineLobby : ClientWorld
 
     private sealed record Refusal(string Path, string Reason);
 
-    /// <summary>What the back end has answered; the game hears of it when the test lets it.</summary>
+    /// <summary>An answer of the back end that reaches the game only when the test lets it.</summary>
     protected sealed class LateAnswer(string path)
     {
         private readonly ManualResetEventSlim mayArrive_ = new();
@@ -187,17 +187,17 @@ public abstract class OnlineLobby : ClientWorld
     private volatile LateAnswer? late_;
     private int losses_;
 
-    /// <summary>The back end does what these calls ask, and the game doesn't hear of it.</summary>
-    /// <param name="times">0 ends it.</param>
+    /// <summary>Loses the answers to some calls: the back end does what they ask, and the game doesn't hear of it.</summary>
+    /// <param name="times">How many answers are lost; 0 for none any more.</param>
     protected void Lose(string path, int times = 1) => (lost_, losses_) = (path, times);
 
     private bool IsLost(string path) => lost_.Length > 0 && path.Contains(lost_, StringComparison.Ordinal) && Interlocked.Decrement(ref losses_) >= 0;
 
-    /// <summary>The back end does nothing, and the game hears that it can't have it.</summary>
-    /// <param name="reason">A text, or what only developers read; null ends it.</param>
+    /// <summary>Refuses a call: the back end does nothing, and the game hears that it can't have it.</summary>
+    /// <param name="reason">The token of a text for players, or words that only developers read; null for no refusal any more.</param>
     protected void Refuse(string path, string? reason) => refusal_ = reason == null ? null : new(path, reason);
 
-    /// <summary>The back end does what these calls ask, and the game waits for the answer.</summary>
+    /// <summary>Delays the answers to some calls: the back end does what they ask, and the game waits.</summary>
     protected LateAnswer Delay(string path)
     {
         late_?.Arrive();
@@ -206,7 +206,7 @@ public abstract class OnlineLobby : ClientWorld
         return late_ = new(path);
     }
 
-    /// <summary>The player does it on another device: the game hears nothing of it.</summary>
+    /// <summary>Calls the back end as the player's other device would: the game hears nothing of it.</summary>
     protected void DoElsewhere(string path, object? request = null)
     {
         var fields = Records.ToNode(request ?? new object()).Entries.Append(new("pid", Player.Pid)).Append(new("access_token", Player.AccessToken));
@@ -215,10 +215,10 @@ public abstract class OnlineLobby : ClientWorld
         Assert.Equal(0, JSONNode.Parse(answer.Content.ReadAsStringAsync().Result)["returnCode"].Int);
     }
 
-    /// <summary>For what waits while the server is asked.</summary>
+    /// <summary>Any button, for methods that let one wait while the server is asked.</summary>
     protected Engine.Button AnyButton => stage.Scenes.FindComponents<Engine.Button>().First(button => button.Object.IsActive);
 
-    /// <summary>The back end does it, and the player reads that there is no answer.</summary>
+    /// <summary>Asks for something that the back end does, while the player reads that there is no answer.</summary>
     protected void GoUnheard(string path, Action ask)
     {
         Lose(path, int.MaxValue);
@@ -228,7 +228,7 @@ public abstract class OnlineLobby : ClientWorld
         GoOn();
     }
 
-    /// <summary>The player reads that there is another price now, or something else.</summary>
+    /// <summary>Waits until the player reads that a price, or something else, has changed, and goes on.</summary>
     protected void ReadChange()
     {
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText(SeenAttribute.Changed)));
@@ -242,7 +242,7 @@ public abstract class OnlineLobby : ClientWorld
         Await(AllIsAnswered);
     }
 
-    /// <summary>The session ends and another begins, as after a long sleep or another login: only what is stored remains.</summary>
+    /// <summary>Ends the session and begins another, as after a long sleep or another login: only what is stored remains.</summary>
     protected void BeginAnew()
     {
         LoginController.Instance.ReloadGame();
@@ -285,12 +285,12 @@ public abstract class OnlineLobby : ClientWorld
         else LoopbackServer.Break(context);
     }
 
-    /// <summary>After each step of the clock.</summary>
+    /// <summary>Called after each step of the clock.</summary>
     protected virtual void OnStep() { }
 
     private string SumUp() => $"To be read is: {string.Join('|', play.Texts)}\n{SumUpLog()}";
 
-    /// <summary>Lets time go on until it happens; a login is waited for.</summary>
+    /// <summary>Lets time go on until something happens; a login is waited for.</summary>
     protected void Await(Func<bool> happened, [CallerArgumentExpression(nameof(happened))] string what = "")
     {
         // On a busy machine the game's own time goes by more slowly, and it may wait for a minute of that.
@@ -306,7 +306,7 @@ public abstract class OnlineLobby : ClientWorld
         }
     }
 
-    /// <summary>Rolls and moves at an online table until it happens.</summary>
+    /// <summary>Rolls and moves at an online table until something is reached.</summary>
     protected void PlayUntil(Func<bool> isReached, [CallerArgumentExpression(nameof(isReached))] string what = "") => Await(() =>
     {
         if (ActionController.Instance.componentHolder_ is not { boardComponent.IsInitialized: true } table
@@ -335,17 +335,17 @@ public abstract class OnlineLobby : ClientWorld
         GameController.Instance.TryRoomJoin(RuleType.CLASSIC, table, 100, ConstantsDuzu.GameColorOrder[0]);
     }
 
-    /// <summary>The player has won so many online games for two.</summary>
-    /// <param name="prize">As a rule it's what they have bet: their purse stays as it was.</param>
+    /// <summary>Lets the player win so many online games for two.</summary>
+    /// <param name="prize">What each game pays. As a rule that is the bet: the player's purse stays as it was.</param>
     /// <param name="homes">Pawns brought home in each.</param>
     protected void WinGames(int games, long prize = 100, int homes = 0) =>
         PlayGames(games, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, prize, 0, true, 0) { Homes = homes });
 
-    /// <summary>The player has come in second in so many online games for two.</summary>
+    /// <summary>Lets the player come in second in so many online games for two.</summary>
     protected void LoseGames(int games, long prize = 100) =>
         PlayGames(games, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, prize, 0, false, 0));
 
-    /// <summary>The player has played so many online games, each with that result.</summary>
+    /// <summary>Lets the player have so many online games with the same result.</summary>
     protected void PlayGames(int games, GameResult result)
     {
         for (var i = 0; i < games; i++)
@@ -357,7 +357,7 @@ public abstract class OnlineLobby : ClientWorld
         FetchReceipt();
     }
 
-    /// <summary>The player signs in once more where they are: what is sold by now is told with that.</summary>
+    /// <summary>Signs the player in once more, where they are: that tells what is sold by now.</summary>
     protected void SignInAnew()
     {
         UserController.Instance.TellAnew();
@@ -414,7 +414,7 @@ public abstract class OnlineLobby : ClientWorld
         Await(() => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.AutoPopupsInitialized);
     }
 
-    /// <summary>A visit tells one thing: comes back until it's the turn of one of these.</summary>
+    /// <summary>Comes back to the lobby until one of these popups has its turn: each visit shows one thing.</summary>
     protected void AwaitTurn(params int[] popups)
     {
         for (var visit = 0; visit < 9; visit++)
@@ -427,7 +427,7 @@ public abstract class OnlineLobby : ClientWorld
         Assert.Fail($"It wasn't the turn of {string.Join(" or ", popups.Select(POPUPS.PathOf))} in nine visits\n{SumUp()}");
     }
 
-    /// <summary>Presses, and waits until what it opens stands still.</summary>
+    /// <summary>Presses something, and waits until what that opens stands still.</summary>
     protected void Tap(string id)
     {
         play.Tap(id);

@@ -2,7 +2,9 @@ using System.Text.RegularExpressions;
 
 namespace Duzu.Tests;
 
-/// <summary>What comes and goes by the calendar stays away: a test goes the same way on every day. Nor are newcomers taught or asked anything.</summary>
+/// <summary>
+/// Content without anything that comes and goes by the calendar: a test goes the same way on every day. Nor are newcomers taught or asked anything.
+/// </summary>
 public static partial class QuietDays
 {
     private static readonly string[] events_ = ["winStreak", "collectionEvent", "race", "puzzles", "miniEvents", "coOp", "referralProgramme"];
@@ -15,7 +17,7 @@ public static partial class QuietDays
         ("login.experiments", json => json.Replace("\"duzu_curated_ads_consent\": 2", "\"duzu_curated_ads_consent\": 1")),
     ];
 
-    /// <summary>What the back end is told instead of what it ships, by the file.</summary>
+    /// <summary>The files that the back end gets in the place of those that it ships.</summary>
     public static IEnumerable<(string Name, string Json)> Content =>
         from change in changes_
         where IsThere(change.Name)

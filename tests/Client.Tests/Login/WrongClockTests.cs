@@ -17,7 +17,7 @@ public sealed class WrongClockTests : OnlineLobby
 
     private void Give(string reward) => Service<Grants>().Give(Player.Pid, "test", JsonSerializer.Deserialize<Reward>(reward, JsonSerializerOptions.Web)!);
 
-    /// <summary>Some hours into everything, at a level that takes part.</summary>
+    /// <summary>Begins some hours after the start of all events, with a player whose level lets them take part.</summary>
     private void Begin()
     {
         SetContent("miniEvents", QuietDays.Shipped("miniEvents").Replace("2026-01-10T06:00:00Z", $"{Calendar.Now.AddHours(-5):O}"));
@@ -26,7 +26,7 @@ public sealed class WrongClockTests : OnlineLobby
         BeginAnew();
     }
 
-    /// <summary>Once, then it's right again.</summary>
+    /// <summary>Starts the back end and the game with a clock that is wrong by so many days, and once more with the right one.</summary>
     private void StartWith(int days)
     {
         foreach (var away in new[] { days, -days })

@@ -10,7 +10,7 @@ public sealed class LuckySpinnerTests : OnlineLobby
 
     private (long Coins, long Cash) Purse => Service<PlayerStore>().Find(Player.Pid) is { } player ? (player.Coins, player.Cash) : default;
 
-    /// <summary>Nearly every turn brings the same.</summary>
+    /// <summary>Sets up a wheel on which nearly every turn brings the same prize.</summary>
     private void Begin(string prize = """{ "coins": 100 }""")
     {
         string Wheel(string brings) =>

@@ -4,7 +4,7 @@ namespace Duzu.Tests;
 
 public sealed class MiniEventTests : OnlineLobby
 {
-    /// <summary>Nobody is told of the event.</summary>
+    /// <summary>Whether the server keeps silent about the event.</summary>
     private volatile bool isSilent_;
 
     protected override string? Deliver(string path, string answer) => path == "/user/getMiniEvents" && isSilent_ ? null : answer;

@@ -138,7 +138,7 @@ public sealed class PiggyBankTests : OnlineLobby
         Assert.Equal((true, (6200, 50, 1025)), (DuzuCache.PiggyEnabled, Owned));
     }
 
-    /// <summary>Where the server lets it have an end.</summary>
+    /// <summary>Fills a piggy bank that ends after some hours, as servers can have it.</summary>
     private void FeedOneThatEnds(int hours = 1)
     {
         Win(500, 900);

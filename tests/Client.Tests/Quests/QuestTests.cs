@@ -10,7 +10,7 @@ public sealed class QuestTests : OnlineLobby
     private int week_;
     private int Left => Service<Database>().Change(() => Service<WeeklyQuests>().Enter(Player.Pid)).left.Count;
 
-    /// <summary>Two milestones: for two games, then for two wins and three games.</summary>
+    /// <summary>Begins a quest with two milestones: one for two games, one for two wins and three games.</summary>
     private void Begin(string first = "Play", string more = "", int level = 1)
     {
         SetContent("questHunt", $$"""
@@ -314,7 +314,7 @@ public sealed class QuestTests : OnlineLobby
         Assert.Equal((41, true), (Service<PlayerStore>().Find(Player.Pid)!.Cash, Quest.Milestones[1].IsAvailable));
     }
 
-    /// <summary>The next one opens in five hours; a little cash makes it four.</summary>
+    /// <summary>Reaches the second milestone, which opens in five hours; a little cash makes it four.</summary>
     private void ReachTheSecond()
     {
         Begin(more: """, "paid": { "minutes": 60, "pauseMinutes": 30, "cash": 6 }""");

@@ -11,8 +11,8 @@ public sealed class RaceTests : OnlineLobby
 
     /// <summary>Two levels of ten points, with two cups each. A pawn that comes home brings one, a win two more.</summary>
     /// <param name="rest">Hours after which computer players play; by default they don't.</param>
-    /// <param name="games">For who has played so many.</param>
-    /// <param name="hoursAgo">The hours since its beginning, of the 96 that it takes.</param>
+    /// <param name="games">The number of games that a player must have played to take part.</param>
+    /// <param name="hoursAgo">The hours since the race began; it takes 96.</param>
     private void Begin(double rest = 100_000, int games = 0, double hoursAgo = 1)
     {
         SetContent("raceHills", $$"""

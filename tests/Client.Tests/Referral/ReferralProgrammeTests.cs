@@ -10,7 +10,7 @@ public sealed class ReferralProgrammeTests : OnlineLobby
 
     private static ReferralBasePopup Popup => PopupController.Instance.GetPopup(POPUPS.REFERRAL_BASE_POPUP, true)!.GetComponent<ReferralBasePopup>()!;
 
-    /// <summary>It runs, and is known.</summary>
+    /// <summary>Lets the programme run, and waits until the game knows it.</summary>
     private void Begin()
     {
         SetContent("referralProgramme", QuietDays.Shipped("referralProgramme"));

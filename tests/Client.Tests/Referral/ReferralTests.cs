@@ -8,7 +8,7 @@ public sealed class ReferralTests : OnlineLobby
     private long Owned => Service<PlayerStore>().Find(Player.Pid)!.Coins;
     private string CodeOf(string pid) => backend.Database.Change(() => Service<PlayerCodes>().Of(pid));
 
-    /// <summary>An account that is older, or younger, by that.</summary>
+    /// <summary>Makes an account that is so many seconds older than others; less than 0 makes it younger.</summary>
     private (Backend.Players.Player Player, string Token) Somebody(int seconds)
     {
         var made = Service<PlayerStore>().Create("IN", 0);

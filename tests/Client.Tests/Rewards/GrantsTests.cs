@@ -86,7 +86,7 @@ public sealed class GrantsTests : OnlineLobby
         Await(() => Player.Coins == 5150);
     }
 
-    /// <summary>It waits to be seen, unless the player is busy: then they have it at once.</summary>
+    /// <summary>The present's coins wait until they are seen, unless the player is busy: then they are in the purse at once.</summary>
     [Theory, InlineData(false, 5000), InlineData(true, 5070)]
     public void A_present_takes_nothing_out_of_the_purse_as_it_opens(bool isBusy, long coins)
     {
@@ -346,7 +346,7 @@ public sealed class GrantsTests : OnlineLobby
         finally { RewardSteps.Shown.Remove(Fail); }
     }
 
-    /// <summary>Each is named; what can be played with is offered; and all of it is there after a restart.</summary>
+    /// <summary>Each reward is named, what can be played with is offered, and all of it is still there after a restart.</summary>
     [Fact]
     public void A_grant_with_one_of_every_kind_is_seen_and_stays()
     {

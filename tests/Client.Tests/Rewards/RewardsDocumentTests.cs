@@ -1,6 +1,6 @@
 namespace Duzu.Tests;
 
-/// <summary>With a server that isn't ours.</summary>
+/// <summary>Rewards as a server other than the game's own tells them.</summary>
 public sealed class RewardsDocumentTests() : DocumentedLobby("Rewards")
 {
     [Fact]

@@ -12,7 +12,7 @@ public sealed class RoomTime : IRoomHost
     public Rows? Statistics { get; set; }
     IRoomStatistics? IRoomHost.Statistics => Statistics;
 
-    /// <summary>What has been counted, without the instance.</summary>
+    /// <summary>Keeps what a room has counted as rows of text.</summary>
     public sealed class Rows : IRoomStatistics
     {
         public List<string> Counted { get; } = [];

@@ -29,7 +29,7 @@ public sealed class PushToServerTests : ClientWorld
         featureName = "test", pTSReqHandler = server_, dispatchTimeToDisk = 1, dispatchTimeToServer = 1,
     });
 
-    /// <summary>On a thread of the pool, as always.</summary>
+    /// <summary>Sends the queue on a thread of the pool, as the game does.</summary>
     private static void Flush(TWPushToServer queue) => Task.Run(queue.TryFlushToServer).Wait();
 
     [Fact]

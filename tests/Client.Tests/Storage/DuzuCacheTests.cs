@@ -14,7 +14,7 @@ public sealed class DuzuCacheTests : ClientWorld
         DomainErrorCount WsErrorCount Ws80ErrorCount
         """;
 
-    /// <summary>The player's, as each login says anew.</summary>
+    /// <summary>Values of the player that each login tells anew.</summary>
     private const string ToldAtLogin = """
         blockRewarded blockInterstitial blockBannerAds blockOpenStats blockCountStats IsUserEligibleForInmobiAds BidFloorExperimentVariant BidFloorConfigKey
         PiggyEnabled GoldPassEventId QuestEventId
@@ -22,7 +22,7 @@ public sealed class DuzuCacheTests : ClientWorld
 
     private static DuzuCacheReaderWriter Store => DuzuCacheReaderWriter.Instance;
 
-    /// <summary>Gives every value another one.</summary>
+    /// <summary>Changes every value of the cache.</summary>
     private static Dictionary<PropertyInfo, object?> ChangeAll()
     {
         var memory = typeof(DuzuCache).GetFields(BindingFlags.Static | BindingFlags.NonPublic).Where(f => f.Name.StartsWith('<'))

@@ -2,7 +2,7 @@ namespace Duzu.Tests;
 
 public sealed class InGameBuyTests : OnlineLobby
 {
-    /// <summary>For those who have something for sale there.</summary>
+    /// <summary>Joins a table, with the experiment that shows players their offers there.</summary>
     private void JoinTableWithOffers()
     {
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_GAME_SCENE_POLISH_EXPERIMENT, 2);

@@ -468,7 +468,7 @@ public sealed class StoreTests : OnlineLobby
         Assert.Contains(LanguageManager.Instance.GetText("RENT_RULES"), play.Texts);
     }
 
-    /// <summary>For ten seconds: it's over before a receipt can bring other packs.</summary>
+    /// <summary>Puts cash on sale for ten seconds: that is over before a receipt can bring other packs.</summary>
     private static IapPackages PutCashOnSale()
     {
         var packs = StoreController.Instance.ViewData;

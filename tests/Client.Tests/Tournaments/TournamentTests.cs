@@ -25,14 +25,14 @@ public sealed class TournamentTests : IDisposable
                      "prizes": [{ "coins": {{prize}} }, { "coins": {{prize * 3 / 8}} }, { "coins": {{prize * 3 / 20}} }] }] }
         """);
 
-    /// <summary>For the back end it's as if it had been away that long.</summary>
+    /// <summary>Lets time go by at once. For the back end it's as if it had been away so long.</summary>
     private void Wait(TimeSpan time)
     {
         ServerTime.Ahead += time;
         Cups.Look();
     }
 
-    /// <summary>The back end looks all the while.</summary>
+    /// <summary>Lets time go by second by second, while the back end looks at its tournaments.</summary>
     private void Watch(int seconds)
     {
         for (var i = 0; i < seconds; i++) Wait(TimeSpan.FromSeconds(1));

@@ -29,7 +29,7 @@ public sealed class TutorialTests : OnlineLobby
         play.Tap(ActionController.Instance.componentHolder_!.PlayerController.GetPlayerComponent(GameController.Instance.MyIndex)!.DiceRef.Object);
     }
 
-    /// <summary>Where it's farthest from the pawn.</summary>
+    /// <summary>Taps the yard where it's farthest from the pawn that can move.</summary>
     private void TapYard()
     {
         play.Advance(.5);

@@ -21,7 +21,7 @@ public sealed class PlayerDocumentTests : ClientWorld
         return answer;
     }
 
-    /// <summary>Member by member: each feature has its own.</summary>
+    /// <summary>Lays one record over another, member by member: each feature has members of its own.</summary>
     private static void Lay(JSONNode below, JSONNode above)
     {
         foreach (var (key, value) in above.Entries)

@@ -104,11 +104,11 @@ public sealed class VantorDocumentTests() : ClientWorld(Documents.Now)
     {
         private readonly TKVantorBridge game_ = new();
 
-        /// <summary>By name: the last one counts.</summary>
+        /// <summary>The reminders that were queued, by name: the last one of each name counts.</summary>
         public Dictionary<string, EventLNPayload> Queued { get; } = [];
         public int Until(string name) => (int)(Queued[$"MPM_{name}_reminder"].TriggerMs / 1000);
 
-        /// <summary>Features, by their addresses.</summary>
+        /// <summary>The addresses of the features that were asked.</summary>
         public List<string> Asked { get; } = [];
         public void SendPacket<T>(WsRouterMessage<T> msg) => Asked.Add(((VantorWsRouterMessage<T>)msg).FUR);
 

@@ -26,7 +26,7 @@ public sealed class CutLineTests : SlowTable
         if (failure is not DirectoryNotFoundException) failures_.Add(failure.ToString());
     }
 
-    /// <param name="brings">The rival's own board. With one they come when the player sits at the table already.</param>
+    /// <param name="brings">The rival's own board. A rival with one comes when the player sits at the table already.</param>
     private void Meet(RuleType rule, string brings = "")
     {
         rival_ = NewPlayer();

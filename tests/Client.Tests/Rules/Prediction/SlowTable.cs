@@ -82,7 +82,7 @@ public abstract class SlowTable : OnlineLobby
         return client;
     }
 
-    /// <summary>The one that the player has asked for begins.</summary>
+    /// <summary>Waits until the game that the player has asked for begins.</summary>
     protected void AwaitGame(Game? before = null) => Pass(() =>
     {
         // No table lets the player in without it, nor waits for it: the clock is faster than calls.
@@ -90,7 +90,7 @@ public abstract class SlowTable : OnlineLobby
         return Match.IsActive() && Game != before;
     });
 
-    /// <summary>Lets time go by for all until it happens.</summary>
+    /// <summary>Lets time go by for client, line and tables until something happens.</summary>
     protected void Pass(Func<bool> happened, [CallerArgumentExpression(nameof(happened))] string what = "")
     {
         for (var end = Clock.RealTime + 3600; !happened();)
@@ -101,14 +101,14 @@ public abstract class SlowTable : OnlineLobby
         }
     }
 
-    /// <summary>Lets so many seconds go by for all.</summary>
+    /// <summary>Lets so many seconds go by for client, line and tables.</summary>
     protected void Pass(double seconds)
     {
         var end = Clock.RealTime + seconds;
         Pass(() => Clock.RealTime >= end);
     }
 
-    /// <summary>Rolls and moves, a moment after it is possible.</summary>
+    /// <summary>Rolls and moves, each a moment after it's possible, until something is reached.</summary>
     protected void PlayOn(Func<bool> isReached, [CallerArgumentExpression(nameof(isReached))] string what = "") => Pass(() =>
     {
         if (isReached()) return true;
@@ -134,7 +134,7 @@ public abstract class SlowTable : OnlineLobby
         play.Tap(die.Object);
     }
 
-    /// <summary>Before a game of teams they are presented.</summary>
+    /// <summary>Whether nothing lies over an item: before a game of teams, the teams are presented on top of the table.</summary>
     private bool IsFree(SceneObject item) =>
         stage.Pointers.At(item.Frame.ToWorld(item.Frame.Box.Center)).FirstOrDefault()?.Object is { } top && (top.IsWithin(item) || item.IsWithin(top));
 }

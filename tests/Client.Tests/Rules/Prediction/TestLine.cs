@@ -7,15 +7,15 @@ public sealed class Wire(GameServer server, RoomTime time)
 
     public GameServer Server => server;
     public RoomTime Time => time;
-    /// <summary>What was said in either direction that other clients and servers wouldn't know.</summary>
+    /// <summary>The parts of messages, in either direction, that other clients and servers wouldn't know.</summary>
     public HashSet<string> Unknown { get; } = [];
     /// <summary>Milliseconds from one end to the other.</summary>
     public int Delay { get; set; }
-    /// <summary>As another server would say it.</summary>
+    /// <summary>Changes each message to the client, for instance to what another server would say.</summary>
     public Func<string, string> Retell { get; set; } = text => text;
-    /// <summary>No line can be opened.</summary>
+    /// <summary>Whether all lines are cut, and none can be opened.</summary>
     public bool IsCut { get; private set; }
-    /// <summary>Lines from before a cut are dead, and nobody tells their ends.</summary>
+    /// <summary>How often lines were cut. A line from before a cut is dead, and nobody is told of its end.</summary>
     public int Cuts { get; private set; }
 
     public void Cut() => (IsCut, Cuts) = (true, Cuts + 1);
