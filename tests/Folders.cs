@@ -1,9 +1,9 @@
 namespace Duzu;
 
-/// <summary>Where a test's programs have written.</summary>
+/// <summary>The folders in which a test's programs have written.</summary>
 public static class Folders
 {
-    /// <summary>One of their threads may still write its last line there.</summary>
+    /// <summary>Removes a folder, as far as that is possible: a thread may still write its last line there.</summary>
     public static void Remove(string folder)
     {
         try { Directory.Delete(folder, true); }

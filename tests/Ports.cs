@@ -9,7 +9,7 @@ public static class Ports
 {
     private static readonly ConcurrentBag<FileStream> claims_ = [];
 
-    /// <summary>A free one. Until this process ends no other test gets it, nor tries it: a back end may begin anew there.</summary>
+    /// <summary>Takes a free port. Until this process ends no other test gets it, nor tries it: a back end may begin anew there.</summary>
     public static int Take()
     {
         while (true)

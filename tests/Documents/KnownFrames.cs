@@ -3,19 +3,19 @@ namespace Duzu.Tests;
 /// <summary>What the game's line can say: all messages with all their keys, learnt from "Game/frames.json".</summary>
 public static class KnownFrames
 {
-    /// <summary>Their keys are ids or names, and what is below each is alike.</summary>
+    /// <summary>Parts whose keys are ids or names: what stands below each key has the same form.</summary>
     private static readonly HashSet<string> maps_ =
     [
         "PI", "PSC", "GMS", "LMS", "SBM", "UNGP", "QAU", "QAL", "questAssetUsed", "questAssetUsedLevel", "AO", "assetSelectedData", "EPM",
     ];
-    /// <summary>Each feature says there what it likes; the first one, in any message. "CPGS" is what a popup says.</summary>
+    /// <summary>Parts in which each feature says what it likes; "GFD" can stand in any message. "CPGS" is what a popup says.</summary>
     private static readonly HashSet<string> free_ = ["GFD", "ASR", "FGM", "VTR", "VTRAR", "GTP", "UXP", "FTS", "CPGS"];
     /// <summary>Parts that look the same wherever they stand, though examples show only some of their keys.</summary>
     private static readonly HashSet<string> alike_ = ["GFD", "PI", "PWM", "PRM", "CM", "SCM", "PH", "highlight", "DRC", "NDM", "DR"];
 
     /// <summary>
-    /// "LE" is the level of who joins, so the league goes by its long name; an item looks as its level does; any turn can bring a nudge,
-    /// and what a feature answers the purse.
+    /// Parts that are known though no example has them. "LE" is the level of who joins, so the league goes by its long name; an item looks as its
+    /// level does; any turn can bring a nudge, and what a feature answers the purse.
     /// </summary>
     private static readonly HashSet<string> beside_ = ["RE.League", "EAU.QAL", "PPA.PUPN", "PPA.PUCF", "IGFA.purse"];
 
@@ -41,7 +41,9 @@ public static class KnownFrames
         return messages;
     }
 
-    /// <summary>Who comes back hears the same as who joins, and whether there still is a game.</summary>
+    /// <summary>
+    /// The name under which messages of one form are learnt. Who comes back to a game hears the same as who joins, and whether there still is one.
+    /// </summary>
     private static string Name(string side, JSONNode frame)
     {
         var id = frame["MI"].Text;

@@ -6,7 +6,7 @@ namespace Duzu.EndToEnd;
 
 public sealed class ChestLessonTests() : RealGame("chest-lesson-")
 {
-    /// <summary>As after a first game.</summary>
+    /// <summary>Gives the player a chest, as after a first game.</summary>
     private void WinTheFirst()
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));

@@ -6,7 +6,7 @@ public sealed class Hand(WindowDriver window)
     public int Rolls { get; private set; }
 
     public void PlayToTheEnd(double seconds = 300) => Play(ShowsResult, "the result", seconds);
-    /// <summary>What an event says of the game comes before the result.</summary>
+    /// <summary>Plays until the window shows something. What an event says of the game comes before the result.</summary>
     public void PlayUntil(Func<IReadOnlyList<Sight>, bool> sees, string what, double seconds = 100) => Play(sees, what, seconds);
 
     /// <summary>Presses a button of the result. An offer may lie over it.</summary>

@@ -5,7 +5,7 @@ namespace Duzu.EndToEnd;
 
 public sealed class InventoryTests() : RealGame("items-", 4)
 {
-    /// <summary>While no back end runs.</summary>
+    /// <summary>Gives the player things and puts them into use, while no back end runs.</summary>
     private void GiveAndUse(params (string Kind, string Id)[] things)
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));

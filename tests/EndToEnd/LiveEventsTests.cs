@@ -6,7 +6,7 @@ public sealed class LiveEventsTests() : RealGame("live-events-", speed: 2)
 
     private void Publish(string name, string json) => File.WriteAllText(Path.Combine(BackendData, "content", $"{name}.json"), json);
 
-    /// <summary>How often each has paid; the number of the album, which comes last, depends on the day.</summary>
+    /// <summary>The coins that each part of the album has paid. The album's number is left out: it depends on the day.</summary>
     private string Paid()
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));

@@ -14,7 +14,7 @@ public sealed class LiveGamesTests() : RealGame("live-games-", speed: 6)
             database.Query("SELECT reason, coins FROM ledger WHERE reason LIKE 'minirace %'", row => $"{row.GetString(0)}: {row.GetInt64(1)}"));
     }
 
-    /// <summary>A new level may be celebrated first, or the store lie over it.</summary>
+    /// <summary>Waits for a button. A new level may be celebrated first, or the store lie over it.</summary>
     private static void WaitFor(WindowDriver game, string button) => game.Until(seen =>
     {
         if (seen.Any(sight => sight.Is(button))) return true;

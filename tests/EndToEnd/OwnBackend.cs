@@ -16,7 +16,9 @@ internal sealed class OwnBackend : IDisposable
         _ = Hold(new Uri(new Uri(address), "/stay"));
     }
 
-    /// <summary>Without a window of its own it would end with the first game, sometimes before the players hear how that went.</summary>
+    /// <summary>
+    /// Keeps the back end running, as a window does: else it would end with the first game, sometimes before the players hear how that went.
+    /// </summary>
     private async Task Hold(Uri stay)
     {
         while (true)

@@ -15,7 +15,9 @@ public sealed class PassTests() : RealGame("pass-", 8)
         return new PlayerStates(database).Read<PassState>(database.Query("SELECT pid FROM players", row => row.GetString(0)).Single());
     }
 
-    /// <summary>The first season, open to newcomers; one game is enough for its first tier, and for no more.</summary>
+    /// <summary>
+    /// Sets up the first season, which ends after some time and is open to newcomers. One game is enough for its first tier, and for no more.
+    /// </summary>
     private void SeasonEndsIn(TimeSpan left)
     {
         using var shipped = typeof(ContentFiles).Assembly.GetManifestResourceStream("seasons.json")!;

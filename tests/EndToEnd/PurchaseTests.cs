@@ -29,7 +29,10 @@ public sealed class PurchaseTests : RealGame
             row => (row.GetString(0)["order ".Length..], row.GetBoolean(1)))];
     }
 
-    /// <summary>While the back end doesn't answer, the player reads that it's on its way. A busy machine takes its time to start it.</summary>
+    /// <summary>
+    /// Collects what was bought. While the back end doesn't answer, the player reads that
+    /// it's on its way; a busy machine takes its time to start one.
+    /// </summary>
     private static void Collect(WindowDriver game) => game.Tap("CollectButton", seconds: 90);
 
     private static void OpenStore(WindowDriver game) => game.Until(seen =>

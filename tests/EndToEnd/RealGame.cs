@@ -4,7 +4,7 @@ using Duzu.Tests;
 namespace Duzu.EndToEnd;
 
 /// <summary>Plays the real program in real windows, with players and a back end of its own. The pictures are in artifacts/end-to-end.</summary>
-/// <param name="pictures">What their names begin with.</param>
+/// <param name="pictures">The beginning of the names of all pictures.</param>
 /// <param name="speed">How much faster than life it runs.</param>
 /// <param name="startsBackend">The game starts the back end, as it does for players.</param>
 public abstract class RealGame(string pictures = "", int speed = 1, bool startsBackend = true) : IDisposable
@@ -19,7 +19,7 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
 
     public virtual void Dispose() => Folders.Remove(data_);
 
-    /// <param name="settings">More of them, for this window.</param>
+    /// <param name="settings">More environment variables for this window's program.</param>
     protected WindowDriver Start(int width = 640, int height = 1138, string player = "player", Dictionary<string, string>? settings = null)
     {
         var content = Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName;
@@ -38,15 +38,15 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
         return new(BuiltGame.Path, "Duzu", settings, width, height);
     }
 
-    /// <param name="wait">Milliseconds: what the picture tells of may not be painted yet.</param>
+    /// <param name="wait">Milliseconds to wait first: what the picture is to show may not be painted yet.</param>
     protected void Picture(WindowDriver game, string name, int wait = 500)
     {
         Thread.Sleep(wait);
         game.SavePicture(Path.Combine(Pictures(), $"{pictures}{name}.png"));
     }
 
-    /// <summary>Takes what there is to take, and closes what has opened.</summary>
-    /// <param name="entry">Leads back to it when one thing too many was closed.</param>
+    /// <summary>Takes what there is to take, and closes what has opened, until the window shows something that takes taps.</summary>
+    /// <param name="entry">The entry of the lobby that leads back there when one thing too many was closed.</param>
     protected static void CloseUntil(WindowDriver game, string ids, string entry = "") => game.Until(seen =>
     {
         if (seen.Any(sight => sight.Is(ids) && sight.TakesTaps)) return true;
@@ -55,12 +55,12 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
         return false;
     }, ids);
 
-    /// <summary>A visit to the lobby tells one thing by itself; here the next one comes with it.</summary>
+    /// <summary>Lets each visit to the lobby show two things by itself, instead of one.</summary>
     protected void TellAllAtOnce() => File.WriteAllText(
         Path.Combine(Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName, "login.json"),
         QuietDays.Shipped("login").Replace("\"maxPopUpLobby\": 1", "\"maxPopUpLobby\": 2"));
 
-    /// <summary>On a busy machine the second window may come to the table when the computer has taken its seat.</summary>
+    /// <summary>Lets tables wait longer for people: on a busy machine the computer may else take the seat before the second window comes.</summary>
     protected void LeaveSeatsToPeople() => File.WriteAllText(
         Path.Combine(Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName, "games.json"),
         QuietDays.Shipped("games").Replace("\"WaitForPeople\": 3000", "\"WaitForPeople\": 30000"));
@@ -78,7 +78,7 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
         return false;
     }) == games.Length, "a table");
 
-    /// <summary>A link that another program opens reaches the window that is there.</summary>
+    /// <summary>Opens a link as another program would: it reaches the window that is there.</summary>
     protected void Follow(string link, string player)
     {
         var start = new ProcessStartInfo("dotnet", [BuiltGame.Path, link]);
@@ -86,7 +86,7 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
         Process.Start(start)!.WaitForExit();
     }
 
-    /// <summary>Something else may open first.</summary>
+    /// <summary>Opens an entry of the lobby until the window shows what is inside; something else may open first.</summary>
     protected static void Open(WindowDriver game, string entry, string inside) => game.Until(seen =>
     {
         if (seen.Any(sight => sight.Is(inside))) return true;

@@ -6,7 +6,7 @@ public sealed class TableTalkTests() : RealGame("talk-")
     private static void See(WindowDriver game, string ids, string text) =>
         game.Until(seen => seen.Any(sight => sight.Is(ids) && sight.Text == text), $"'{text}'");
 
-    /// <summary>The lower left seat is the own one. When the first turn comes, its hint may take the tap.</summary>
+    /// <summary>Opens the card of the other player: the lower left seat is the own one. When the first turn comes, its hint may take the tap.</summary>
     private static void OpenCardOfOther(WindowDriver game) => game.Until(seen =>
     {
         if (seen.Any(sight => sight.TakesTaps && sight.Is("mute"))) return true;

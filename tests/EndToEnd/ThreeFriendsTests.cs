@@ -5,7 +5,7 @@ public sealed class ThreeFriendsTests() : RealGame("friends-table-", speed: 5)
 {
     private static void See(WindowDriver game, string ids, string what) => game.Until(seen => seen.Any(sight => sight.Is(ids)), what);
 
-    /// <summary>It's asked for before the game, and once.</summary>
+    /// <summary>Refuses the microphone, for which the game asks once, before it begins.</summary>
     private static void RefuseMicrophone(WindowDriver game)
     {
         game.Tap(text: "Not now");

@@ -13,7 +13,7 @@ public abstract class TorchRunGame() : RealGame("torch-run-", speed: 3)
             database.Query("SELECT coins FROM ledger WHERE reason LIKE 'streak %' OR reason LIKE 'left of %'", row => $"{row.GetInt64(0)}"));
     }
 
-    /// <summary>Gives how many are in the run. Some have only heard of it.</summary>
+    /// <summary>Brings all players in the run to a number of points, and gives how many there are. Some players have only heard of it.</summary>
     protected int Carry(int points)
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
@@ -23,7 +23,7 @@ public abstract class TorchRunGame() : RealGame("torch-run-", speed: 3)
             """));
     }
 
-    /// <summary>Whoever has played before chooses the table.</summary>
+    /// <summary>Begins a game. Whoever has played before chooses the table first.</summary>
     protected static void Begin(WindowDriver game) => game.Until(seen =>
     {
         if (!Hand.ShowsResult(seen) && seen.Any(sight => sight.Is("StreakCounter"))) return true;
@@ -33,7 +33,7 @@ public abstract class TorchRunGame() : RealGame("torch-run-", speed: 3)
         return false;
     }, "the badge at the own seat");
 
-    /// <summary>The run that began so many hours ago; it takes four days.</summary>
+    /// <summary>Sets up a run that began so many hours ago; it takes four days.</summary>
     protected void Run(double hoursAgo) => Publish("winStreak", $$"""
         { "when": {{Calendar.When(hoursAgo: hoursAgo, hours: 96, everyDays: 7)}}, "games": 0, "shields": 1,
           "gameConfigs": { "streakPointsConfig": { "1": { "1": { "100": 1 }, "2": { "100": 1 }, "3": { "100": 1 } } } }, "order": ["torchValley"] }

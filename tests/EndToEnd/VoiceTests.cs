@@ -5,7 +5,7 @@ namespace Duzu.EndToEnd;
 /// <summary>Two windows talk at one table. The sound library plays a file as the microphone of one, and writes down what comes out of the other.</summary>
 public sealed class VoiceTests() : RealGame("voice-")
 {
-    /// <summary>No music or effect has much of it.</summary>
+    /// <summary>The pitch of the whistle, in Hz: no music or effect has much of it.</summary>
     private const float Pitch = 3130;
     private const int MicrophoneSeconds = 90, BytesPerSecond = SoundClip.OutputRate * 2 * sizeof(float);
 

@@ -430,7 +430,7 @@ public sealed class ControlTests : IDisposable
     }
 
     /// <param name="work">What a press leads to: an answer that is there at once, something that opens and closes, or just a step further.</param>
-    /// <param name="expected">After five quick presses, and one more.</param>
+    /// <param name="expected">How many presses have counted after five quick ones, and one more later.</param>
     [Theory]
     [InlineData("answer", 1, 2)]
     [InlineData("opens", 1, 2)]
