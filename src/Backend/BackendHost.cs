@@ -7,7 +7,7 @@ namespace Duzu.Backend;
 
 /// <param name="Port">The client reads addresses by their text: none may contain 80 or 443.</param>
 /// <param name="ContentAge">Milliseconds after which content is looked at again: many players ask for it.</param>
-/// <param name="IsForDevelopers">Whether it takes what only developers' tools send.</param>
+/// <param name="IsForDevelopers">Whether the back end takes what only developers' tools send.</param>
 /// <param name="FirstWord">Seconds that a new connection has until it says something.</param>
 public sealed record BackendOptions(string Folder, int Port = BackendHost.DefaultPort, bool EndWithLastClient = false, int ContentAge = 0,
     bool IsForDevelopers = false, int FirstWord = 30);
@@ -17,7 +17,9 @@ public sealed class BackendHost : IAsyncDisposable
 {
     public const int DefaultPort = 5190;
     public const string DatabaseFile = "backend.db", LogFile = "backend.log";
-    /// <summary>The words of a back end that can't answer yet. Whoever reads nothing for a minute ends it, and it begins anew.</summary>
+    /// <summary>
+    /// What players read while the back end can't answer yet. Whoever reads nothing for a minute ends the game, and the preparation begins anew.
+    /// </summary>
     public const string Preparing = "The players are being prepared. With many of them this takes some minutes: please wait.";
     private const int Threads = 64;
     private static readonly TimeSpan patience_ = TimeSpan.FromSeconds(5);
@@ -73,18 +75,19 @@ public sealed class BackendHost : IAsyncDisposable
     }
 
     /// <summary>
-    /// Closes the folder to others. The database has the key that signs receipts: whoever reads it can play as anybody. It may be older, or somebody's own.
+    /// Closes the database to other users: whoever reads its key, which signs receipts, can play as anybody. The folder doesn't do that when an earlier
+    /// version or the user has made it.
     /// </summary>
     private static void Lock(string folder)
     {
         if (OperatingSystem.IsWindows()) return;
-        // What the database puts beside its file is as open as that.
+        // Files that the database creates beside this one get the same rights.
         foreach (var file in Directory.GetFiles(folder, DatabaseFile + "*")) File.SetUnixFileMode(file, UnixFileMode.UserRead | UnixFileMode.UserWrite);
     }
 
     private static async Task<BackendHost> Start(BackendOptions options, FileStream claim, Action<IServiceCollection>? replace)
     {
-        // Tables that wait for the database keep their threads: others must find one, and not only after a second.
+        // Tables that wait for the database keep their threads: the pool must have more for others at once, and not only after a second.
         ThreadPool.SetMinThreads(Threads, Threads);
         var builder = WebApplication.CreateSlimBuilder(new WebApplicationOptions
         {
@@ -103,7 +106,7 @@ public sealed class BackendHost : IAsyncDisposable
                 RouterSocket.Share(listen);
             });
         });
-        // Who never finishes a question keeps the folder from the next back end no longer than that.
+        // A client that never finishes its request keeps the folder from the next back end no longer than that.
         builder.Services.Configure<HostOptions>(host => host.ShutdownTimeout = TimeSpan.FromSeconds(2));
         AddServices(builder.Services, options);
         replace?.Invoke(builder.Services);
@@ -113,7 +116,7 @@ public sealed class BackendHost : IAsyncDisposable
             await using (new Timer(_ => TellPreparing(app.Logger), null, patience_, Timeout.InfiniteTimeSpan))
                 Migrations.Run(app.Services.GetRequiredService<Database>());
             try { app.Services.GetRequiredService<Bets>().Return(); }
-            // They come back when there is room for it again.
+            // The bets go back with a start at which there is room for it again.
             catch (SqliteException exception) when (Database.IsFull(exception)) { app.Logger.LogError(exception, "The disk is full"); }
             app.Use(Visitors.Check);
             app.UseWebSockets(new WebSocketOptions { KeepAliveInterval = Timeout.InfiniteTimeSpan });
@@ -186,10 +189,10 @@ public enum BackendEnd
     Failed,
     /// <summary>Another program has the port.</summary>
     NoPort,
-    /// <summary>Nothing can be written to its folder.</summary>
+    /// <summary>Nothing can be written to the back end's folder.</summary>
     NoFolder,
     /// <summary>The file with the players is damaged. It stays as it is: there may be a way to save it.</summary>
     Damaged,
-    /// <summary>A newer version has changed that file. It stays as it is.</summary>
+    /// <summary>A newer version has changed the file with the players. It stays as it is.</summary>
     Newer,
 }

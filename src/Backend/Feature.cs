@@ -6,9 +6,9 @@ public abstract class Feature
     public virtual void Map(Routes routes) { }
     /// <summary>Adds to what a player is told at login, and may give them something.</summary>
     public virtual void OnLogin(ApiCall call, JSONNode user) { }
-    /// <summary>Adds what stands beside the player in that answer.</summary>
+    /// <summary>Adds to the login's answer what stands beside the player.</summary>
     public virtual void OnLoginAnswer(ApiCall call, JSONNode answer) { }
-    /// <summary>Adds to what the client asks for when the lobby is open.</summary>
+    /// <summary>Adds to the extended login, for which the client asks once the lobby is open.</summary>
     public virtual void OnExtendedLogin(ApiCall call, JSONNode answer) { }
     /// <summary>Adds to what anybody may know of a player.</summary>
     public virtual void OnProfile(Player player, JSONNode profile) { }
@@ -16,32 +16,39 @@ public abstract class Feature
     public virtual string FindNameLook(string pid) => "";
     /// <summary>Which league the player is in; 0 without one.</summary>
     public virtual int FindLeague(string pid) => 0;
-    /// <summary>Told when the player has gone up or down; within that change.</summary>
+    /// <summary>Told, within the same change, when the player has come into another league.</summary>
     public virtual void OnLeague(string pid, int league) { }
     /// <summary>Whether somebody who wants to sit down at an online table is allowed to.</summary>
     public virtual bool MayPlay(string pid) => true;
     public virtual void OnReceipt(ApiCall call, JSONNode receipt) { }
-    /// <summary>Adds what events bring now: the client has noticed that they have changed.</summary>
+    /// <summary>Adds what events bring now; the client asks for it when it has noticed that events have changed.</summary>
     public virtual void OnRefreshedRewards(ApiCall call, JSONNode answer) { }
-    /// <summary>Adds how far the player's tasks are, for answers to what may count.</summary>
+    /// <summary>Adds how far the player's tasks are, to answers of calls that may count for tasks.</summary>
     public virtual void OnTaskProgress(string pid, TaskProgress progress) { }
-    /// <summary>What is in a pack that the feature sells for money; null for others'. Who has paid may ask long after it was on sale.</summary>
+    /// <summary>
+    /// What is in a pack that the feature sells for money; null for packs of other features. A player who has paid may ask long after it was on sale.
+    /// </summary>
     public virtual Reward? FindPack(string id) => null;
-    /// <summary>What a paid order brings, where packs aren't alike for everybody, or lead on to something: within the change that gives it.</summary>
+    /// <summary>
+    /// What a paid order brings; null for packs of other features. Override it where a pack isn't the same for everybody, or where buying it changes something:
+    /// it runs within the change that gives the order.
+    /// </summary>
     public virtual IReadOnlyList<Reward>? Sell(Order order) => FindPack(order.Pack) is { } contents ? [contents] : null;
     /// <summary>Sells something for coins or cash: pays for it, gives it, and answers the client; null for what others sell.</summary>
     public virtual object? Sell(ApiCall call, PurchaseWithGameCurrency asked) => null;
-    /// <summary>Told when the store has just given cash away; within that change.</summary>
+    /// <summary>Told, within the same change, when the store has just given cash away.</summary>
     public virtual void OnStoreCash(ApiCall call, long cash) { }
-    /// <summary>Told when the player has done something outside games that tasks count; within that change.</summary>
+    /// <summary>Told, within the same change, when the player has done something outside a game that counts for tasks.</summary>
     public virtual void OnDeed(string pid, QuestDeed deed) { }
-    /// <summary>Told when a clip was watched for something that only its feature can give; within that change. False for others' clips.</summary>
+    /// <summary>
+    /// Told, within the same change, when a clip was watched for something that only its feature can give. False for clips of other features.
+    /// </summary>
     /// <param name="call">Takes what is given.</param>
     /// <param name="placement">Where the clip was shown.</param>
-    /// <param name="parameters">What the client said of it: "bucketId".</param>
+    /// <param name="parameters">What the client said of the clip, such as "bucketId".</param>
     public virtual bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters) => false;
     /// <summary>Adds what a purchase has changed: the client's features hear of it, as they do of receipts.</summary>
-    /// <param name="call">Has what was in it.</param>
+    /// <param name="call">Has what was in the pack.</param>
     /// <param name="pack">What was bought.</param>
     /// <param name="result">Takes the feature's keys. A "rewardType" says what kind of thing it was.</param>
     public virtual void OnPurchase(ApiCall call, string pack, JSONNode result) { }
@@ -51,41 +58,43 @@ public abstract class Feature
     public virtual void OnGameStarts(string pid, Perks perks) { }
     /// <summary>Whether power-ups cost the player nothing for a time. Asked as a game begins, and again when the player may have bought it since.</summary>
     public virtual bool HasFreePowerUps(string pid) => false;
-    /// <summary>Told when a paid order has just been given, for the first time; within that change.</summary>
-    /// <param name="call">Has what was in it, and takes further rewards.</param>
+    /// <summary>Told, within the same change, when a paid order has just been given for the first time.</summary>
+    /// <param name="call">Has what was in the pack, and takes further rewards.</param>
     /// <param name="pack">What was bought.</param>
     public virtual void OnOrderGiven(ApiCall call, string pack) { }
     /// <summary>
     /// Told when a game is over, within the change that pays the prize. What the player hears of it with the result goes into <see cref="GameResult.Win"/>. Of
-    /// one that the player has left only who <see cref="HearsOfAllGames"/> is told.
+    /// a game that the player has left, only features with <see cref="HearsOfAllGames"/> are told.
     /// </summary>
     public virtual void OnGameFinished(GameResult result) { }
-    /// <summary>Whether it's told of all games: for what pays nothing for them, but keeps count of them.</summary>
+    /// <summary>Whether the feature is told also of games that the player has left, because it keeps count of games and pays nothing for them.</summary>
     public virtual bool HearsOfAllGames => false;
     /// <summary>Told when a game broke off, with the back end or by itself, and the bet has just been given back.</summary>
     public virtual void OnGameBroken(string pid, string room, long bet) { }
     /// <summary>Told when an online game among strangers has ended for a player, or they have left it, and nothing of their stake comes back.</summary>
     /// <param name="pid">The player.</param>
-    /// <param name="table">Where.</param>
-    /// <param name="game">The one of those played there.</param>
-    /// <param name="coins">What is gone.</param>
+    /// <param name="table">The table's id.</param>
+    /// <param name="game">The id of the game at that table.</param>
+    /// <param name="coins">The coins that are lost.</param>
     /// <param name="told">What the player hears of the end; the feature may add to it.</param>
     public virtual void OnStakeLost(string pid, string table, string game, long coins, GameExitData told) { }
-    /// <summary>By how much all experience is multiplied that a player gets, but that of games.</summary>
+    /// <summary>The factor for all experience that a player gets outside games.</summary>
     public virtual int XpFactorFor(string pid) => 1;
     /// <summary>Coins for each level that a player reaches.</summary>
     public virtual long LevelUpCoins => 0;
-    /// <summary>What plays along at online tables of that kind; null for nothing.</summary>
+    /// <summary>The feature's part at an online table of a kind; null when it has none.</summary>
     public virtual TableFeature? JoinTable(TableKind kind) => null;
-    /// <summary>Deletes what is kept of a player elsewhere; rows with their id go by themselves.</summary>
+    /// <summary>Deletes what the feature keeps of a player, but for rows with the player's id, which go by themselves.</summary>
     public virtual void OnAccountDeleted(string pid) { }
 }
 
 /// <summary>What somebody has paid for, and what they have chosen from it.</summary>
-/// <param name="PaidAt">What it promised then is theirs.</param>
+/// <param name="PaidAt">When it was paid: the player gets what the pack promised at that time.</param>
 public sealed record Order(string Pid, string Pack, IReadOnlyList<CustomBundleSelectedItem> Chosen, DateTimeOffset PaidAt);
 
-/// <summary>Marks a class of which there is one, for every constructor that asks for it or for an interface of the back end that it has.</summary>
+/// <summary>
+/// Marks a class of which there is a single instance. Constructors may ask for the class, or for an interface of the back end that it implements.
+/// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ServiceAttribute : Attribute;
 
@@ -93,7 +102,7 @@ public sealed class ServiceAttribute : Attribute;
 [Service]
 public sealed class Features(IServiceProvider services, Database database, ILogger<Feature> log)
 {
-    // Not before they are asked for: features use services that tell features.
+    // Created only when they are first asked for: features use services that tell features.
     private readonly Lazy<Feature[]> all_ = new(() => [.. services.GetServices<Feature>()]);
 
     public static void Register(IServiceCollection services)

@@ -27,7 +27,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
 
     private readonly Content<Settings> settings_ = content.Open<Settings>("loginAccount");
     private readonly Tickets<Identity> tickets_ = new(TimeSpan.FromMinutes(15));
-    /// <summary>The answers to sign-ins, by the whole question: a provider changes each code only once.</summary>
+    /// <summary>The answers to sign-ins, by the whole question: one that is put again finds its answer here, as a provider takes each code only once.</summary>
     private readonly Tickets<Lazy<SignInTicket>> signedIn_ = new(TimeSpan.FromMinutes(15));
 
     public override void Map(Routes routes)
@@ -38,7 +38,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         routes.Change(LoginAccountService.LinkRoute, Link, call => call["pid"].Length == 0 ? Login(call) : GoOnAsOther(call));
         routes.Choose(LoginAccountService.UnlinkRoute, Unlink);
         routes.Read(LoginAccountService.LogoutRoute, Logout);
-        // In the second one earlier versions of the game look for them.
+        // Earlier versions of the game look for pictures in the second folder.
         foreach (var folder in new[] { "botProfilePics", "profilePictures" })
             routes.Endpoints.MapGet($"/content/assets/{folder}/{{name}}.png",
                 (string name) => pictures.Find(name) is { } picture ? Results.Bytes(picture) : Results.NotFound());
@@ -155,7 +155,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
     }
 
     /// <summary>
-    /// Signs the player in to the other of two accounts, the one that their account at the provider leads to, as they have chosen; null for other questions.
+    /// Signs the player in to another account of theirs, to which their account at the provider leads, when they have chosen it; null for other questions.
     /// </summary>
     private LoginAccountResponse? GoOnAsOther(ApiCall call)
     {
@@ -181,7 +181,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         return offer.Providers.GetValueOrDefault(provider) is { } promised ? promised.RewardIds.Select(id => offer.AllRewards[id]) : [];
     }
 
-    /// <summary>Tells what is linked, and which providers have nothing left to bring: also those that are linked.</summary>
+    /// <summary>Tells which providers are linked, and which bring no reward any more: those that are linked, and those that have brought it.</summary>
     private LoginAccountResponse Links(string pid, string status = "")
     {
         var linked = database.Query("SELECT provider FROM identities WHERE pid = $pid", row => row.GetString(0), ("$pid", pid));

@@ -10,8 +10,8 @@ public sealed class FriendSyncState : PlayerState
 public sealed class FriendSync(PlayerStates states, Friendships friendships, Routers routers, Grants grants, Providers providers,
     Database database, ContentFiles content)
 {
-    /// <param name="Days">How many days the provider's word holds: later the player may know others.</param>
-    /// <param name="InviteEvery">After how many logins each time somebody who isn't linked there is asked to be.</param>
+    /// <param name="Days">How many days a friend list from the provider is good for: later the player may know other people.</param>
+    /// <param name="InviteEvery">One login in this many invites a player to link the social network.</param>
     private sealed record Rules(int Days, Reward Reward, int InviteEvery);
 
     private readonly Content<Rules> rules_ = content.Open<Rules>("friendSync");
@@ -38,7 +38,7 @@ public sealed class FriendSync(PlayerStates states, Friendships friendships, Rou
         links.friendSync is { provider.Length: > 0, state: FbSyncState.NotConnected } told && !links.rewardedProviders!.Contains(told.provider)
             && rules_.Always.InviteEvery is > 0 and var every && loginCount % every == every - 1;
 
-    /// <summary>Takes what the provider has told at a sign-in; nothing where the player didn't allow it.</summary>
+    /// <summary>Takes the friends that the provider has named at a sign-in; does nothing when the player didn't allow the provider to name them.</summary>
     internal void Learn(string pid, Identity identity)
     {
         if (identity.Friends is not { } friends) return;

@@ -8,11 +8,11 @@ namespace Duzu.Backend.Accounts;
 /// <summary>Who somebody is at a provider.</summary>
 internal sealed record Identity(string Provider, string Subject)
 {
-    /// <summary>Their friends there; null when they haven't allowed the provider to tell them.</summary>
+    /// <summary>The player's friends at the provider; null when the player hasn't allowed the provider to name them.</summary>
     public IReadOnlyList<string>? Friends { get; init; }
-    /// <summary>The token for which the provider tells what the player allows, and the names of friends.</summary>
+    /// <summary>The token with which the game asks the provider what the player allows, and for the names of friends.</summary>
     public string FriendsToken { get; init; } = "";
-    /// <summary>Their picture there; null when the provider doesn't tell it.</summary>
+    /// <summary>The player's picture at the provider; null when there is none.</summary>
     public byte[]? Picture { get; init; }
 }
 
@@ -64,7 +64,7 @@ public sealed class Providers(ContentFiles content)
         catch (OperationCanceledException) { throw new TimeoutException($"{issuer} doesn't answer"); }
     }
 
-    /// <summary>Changes the code for the provider's word on who has signed in. Anything that isn't right is refused.</summary>
+    /// <summary>Exchanges a sign-in's code for the provider's word on who has signed in. Anything that isn't right is refused.</summary>
     internal Identity Exchange(SignInProof proof, string host) => Exchange(proof, Find(proof.provider), host).GetAwaiter().GetResult();
 
     private async Task<Identity> Exchange(SignInProof proof, Provider provider, string host)
@@ -85,7 +85,7 @@ public sealed class Providers(ContentFiles content)
         if (read is not { IsValid: true, SecurityToken: JsonWebToken { Subject.Length: > 0 } word }
             || !word.TryGetPayloadValue("nonce", out string nonce) || nonce != proof.nonce)
             throw new ApiException(ReturnCode.Error, "SIGN_IN_FAILED");
-        // Where it isn't named, what was asked for was allowed.
+        // An answer that names no scope allows all that was asked for.
         var scope = told.Has("scope") ? told["scope"].Text : provider.Scope;
         var tellsFriends = scope.Split(' ').Contains(FriendsScope);
         return new(proof.provider, word.Subject)
@@ -96,7 +96,7 @@ public sealed class Providers(ContentFiles content)
         };
     }
 
-    /// <summary>Fetches a face. Nobody has to wait for theirs, or to stay away for lack of one.</summary>
+    /// <summary>Fetches a player's picture; null when that fails, so that nobody is kept from signing in for lack of it.</summary>
     private async Task<byte[]?> FetchPicture(string address, Uri issuer)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme != Uri.UriSchemeHttps && uri.Authority != issuer.Authority) return null;

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Duzu.Backend.Accounts;
 
-/// <summary>The face of a test account: a pattern of its own, the same on both sides.</summary>
+/// <summary>The face of a test account: a pattern of its own, alike on its left and right.</summary>
 internal static class TestPicture
 {
     private const int Fields = 7, FieldSize = 16, Size = Fields * FieldSize, Header = 54;

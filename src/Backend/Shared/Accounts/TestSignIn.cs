@@ -9,8 +9,8 @@ using Microsoft.IdentityModel.Tokens;
 namespace Duzu.Backend.Accounts;
 
 /// <summary>
-/// Plays the providers on this machine: a page in the browser where anybody is whoever they say. All else is as with real ones,
-/// so that nothing but the issuer changes with them.
+/// Stands in for the providers on this machine, by a page in the browser where anybody signs in as whoever they like. All else works as with a real provider,
+/// so that only the issuer differs.
 /// </summary>
 public sealed class TestSignIn(Providers providers, Database database) : Feature
 {
@@ -114,7 +114,7 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
         });
     }
 
-    /// <summary>Changes a code for the word on who has signed in. It's worth something once, and only to who began.</summary>
+    /// <summary>Exchanges a code for the word on who has signed in. A code works once, and only for the client that began the sign-in.</summary>
     private IResult Exchange(HttpContext context, string provider)
     {
         var form = context.Request.Form;

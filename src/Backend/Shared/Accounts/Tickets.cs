@@ -3,7 +3,7 @@ using System.Security.Cryptography;
 
 namespace Duzu.Backend.Accounts;
 
-/// <summary>Random words that stand for something, for a while.</summary>
+/// <summary>Tickets: words that stand for a value for a while, most of them random.</summary>
 internal sealed class Tickets<T>(TimeSpan lifetime) where T : class
 {
     private readonly ConcurrentDictionary<string, (T Value, DateTimeOffset End)> open_ = new();
@@ -15,9 +15,9 @@ internal sealed class Tickets<T>(TimeSpan lifetime) where T : class
         return ticket;
     }
 
-    /// <summary>What a word stands for that others have chosen.</summary>
-    /// <param name="ticket">The word.</param>
-    /// <param name="make">Makes what it stands for from now on, when it's new.</param>
+    /// <summary>The value of a ticket that the caller has chosen; a new ticket gets one.</summary>
+    /// <param name="ticket">The ticket.</param>
+    /// <param name="make">Makes the value of a new ticket.</param>
     public T FindOrAdd(string ticket, Func<T> make)
     {
         foreach (var (old, entry) in open_)
@@ -27,6 +27,6 @@ internal sealed class Tickets<T>(TimeSpan lifetime) where T : class
 
     public T? Find(string ticket) => open_.TryGetValue(ticket, out var entry) && entry.End > ServerTime.Now ? entry.Value : null;
 
-    /// <summary>What a word stands for, which nobody gets again.</summary>
+    /// <summary>Uses up a ticket, and returns its value; null when there is no such ticket.</summary>
     public T? Take(string ticket) => open_.TryRemove(ticket, out var entry) && entry.End > ServerTime.Now ? entry.Value : null;
 }

@@ -21,7 +21,10 @@ public static class Answers
         catch (InvalidDataException exception) { throw new ApiException(ReturnCode.BadParams, exception.Message); }
     }
 
-    /// <summary>The answer as it's sent, at once: answers are long, and as texts they'd fill the memory faster than it's cleared.</summary>
+    /// <summary>
+    /// The bytes of the answer that this thread writes. They are used again for the next one: long answers, as texts, would fill the memory faster than it's
+    /// cleared.
+    /// </summary>
     [ThreadStatic]
     private static ArrayBufferWriter<byte>? text_;
 
@@ -30,7 +33,7 @@ public static class Answers
 
     /// <param name="context">The request that is answered.</param>
     /// <param name="payload">The answer.</param>
-    /// <param name="purse">What the player has now; null for nobody.</param>
+    /// <param name="purse">What the player has now; null when nobody is signed in.</param>
     /// <param name="code">The answer's code, which clients know.</param>
     /// <param name="message">The reason why there is no answer.</param>
     public static async Task Write(HttpContext context, JSONNode payload, PurseBalances? purse = null,

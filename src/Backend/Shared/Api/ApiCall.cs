@@ -9,11 +9,11 @@ public sealed partial class ApiCall(HttpContext context, IFormCollection form, P
     private string? pid_;
 
     public string this[string field] => form[field].ToString();
-    /// <summary>A part of the path: "{event}".</summary>
+    /// <summary>A part of the request's path, by its name in the route, such as "event".</summary>
     public string Route(string name) => context.Request.RouteValues[name] as string ?? "";
     public int Int(string field) => int.TryParse(this[field], CultureInfo.InvariantCulture, out var value) ? value : 0;
 
-    /// <summary>The id that a question keeps when it's put again; empty when the client doesn't do that.</summary>
+    /// <summary>The id that a question keeps when it's put again; empty when the client sends none.</summary>
     public string RequestId => context.Request.Headers[Duzu.RequestId.Header].ToString();
 
     /// <summary>The record that the client has sent. In a form everything but text is JSON.</summary>
@@ -25,7 +25,8 @@ public sealed partial class ApiCall(HttpContext context, IFormCollection form, P
     private JSONNode Seen => seen_ ??= JSONNode.ParseOrNone(context.Request.Headers[Duzu.RequestId.SeenHeader].ToString());
 
     /// <summary>
-    /// Refuses, before anything is taken or given, whoever saw something else than there is now. Other clients don't say what they saw, and are served.
+    /// Refuses the call, before anything is taken or given, when the player saw something else than there is now. Clients that don't say what their player saw
+    /// are served.
     /// </summary>
     /// <param name="seen">A field of the request that is marked <see cref="SeenAttribute"/>.</param>
     /// <param name="now">What the field should hold.</param>
@@ -70,6 +71,6 @@ public sealed partial class ApiCall(HttpContext context, IFormCollection form, P
     /// <summary>What the player is given by this call; the answer brings it.</summary>
     internal JSONNode Granted { get; } = JSONNode.Object();
 
-    /// <summary>Lets a new player ask from now on.</summary>
+    /// <summary>Makes a player who has just been created the one who asks.</summary>
     internal void SignIn(string pid) => pid_ = pid;
 }

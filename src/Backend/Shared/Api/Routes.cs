@@ -1,48 +1,50 @@
 namespace Duzu.Backend.Api;
 
-/// <summary>Takes what clients can ask. A handler gives a record or a JSON node.</summary>
+/// <summary>Maps the addresses that clients call to their handlers. A handler gives a record or a JSON node.</summary>
 public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players, Purses purses, Receipts receipts, Features features, Database database)
 {
-    /// <summary>Fields beside an answer: which of its fields are balances, and what those leave out.</summary>
+    /// <summary>Fields that an answer has only until it's sent: which of its fields are balances, and what these leave out.</summary>
     private const string Owned = "$owned", Apart = "$apart";
     private const int LongestRequestId = 64;
-    /// <summary>How many answers a player's requests keep. Nobody asks again for what came before so many others: clients do so for some minutes.</summary>
+    /// <summary>How many answers are kept for each player. Clients repeat a question for some minutes, in which nobody asks so many others.</summary>
     private const int KeptAnswers = 200;
     private static readonly TimeSpan longestKept_ = TimeSpan.FromDays(1);
 
     /// <summary>
-    /// Lets in one question that changes something, and one that is ready to. If all waited for the database, there would be no thread left for who only reads,
-    /// or plays.
+    /// Lets in one question that changes something, and the one after it. If all waited for the database, there would be no thread left for players who only
+    /// read, or play.
     /// </summary>
     private readonly SemaphoreSlim changes_ = new(2);
-    /// <summary>Lets in as many long answers as leave a processor free: each keeps one busy.</summary>
+    /// <summary>Lets in so many long answers at once that two processors stay free, where there are more: each answer keeps one busy.</summary>
     private readonly SemaphoreSlim long_ = new(Math.Max(1, Environment.ProcessorCount - 2));
 
-    /// <summary>Whether coins and cash are only taken with <see cref="ApiCall.MustHaveSeen{T}"/>; tests set it.</summary>
+    /// <summary>Whether a call fails that takes coins or cash without <see cref="ApiCall.MustHaveSeen{T}"/>; tests set it.</summary>
     public static bool ChecksPayments { get; set; }
 
-    /// <summary>Takes what isn't a form with an answer in an envelope.</summary>
+    /// <summary>The place for routes whose requests aren't forms, or whose answers have no envelope.</summary>
     public IEndpointRouteBuilder Endpoints => endpoints;
 
     public void Read(string path, Func<ApiCall, object> handler) => Map(path, call => Form(call, handler(call)), null);
 
-    /// <summary>Answers what changes something although its answer isn't kept.</summary>
+    /// <summary>Answers questions that change something, but whose answers aren't kept.</summary>
     internal void ReadAndChange(string path, Func<ApiCall, object> handler) => Map(path, call => Form(call, handler(call)), changes_);
 
-    /// <summary>Answers what mostly finds that there is nothing to change, and waits for nobody then; otherwise as <see cref="ReadAndChange"/>.</summary>
+    /// <summary>
+    /// As <see cref="ReadAndChange"/>, for questions that seldom change anything: they are tried first as questions that only read, and wait for nobody then.
+    /// </summary>
     internal void ReadOrChange(string path, Func<ApiCall, object> handler) => Map(path, call => Form(call, handler(call)), changes_, readsFirst: true);
 
     /// <summary>
     /// Answers signed-in players. All that the handler changes happens, or nothing when it throws. The answer is kept under the request's id in the same step:
     /// who asks again hears it again, and nothing happens twice.
     /// </summary>
-    /// <param name="secret">Answers before that, when it has something to say: what holds a token is never kept.</param>
+    /// <param name="secret">Asked before the handler, for answers that hold a token: they are never kept. Null leaves the question to the handler.</param>
     public void Change(string path, Func<ApiCall, object> handler, Func<ApiCall, object?>? secret = null) =>
         Map(path, call => secret?.Invoke(call) is { } told ? Form(call, told) : Once(call, path, handler, isChoice: false), changes_);
 
     /// <summary>
-    /// As <see cref="Change"/> does, for what players set one way and then another: who comes back to an earlier choice of which they heard nothing makes it
-    /// anew, once something else has happened since.
+    /// As <see cref="Change"/>, for what players set one way and then another. An answer is repeated only while it's the player's last one: after another
+    /// change, the same choice is made anew.
     /// </summary>
     public void Choose(string path, Func<ApiCall, object> handler) => Map(path, call => Once(call, path, handler, isChoice: true), changes_);
 
@@ -59,7 +61,7 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
         return answer;
     });
 
-    /// <summary>Adds what answers have in common.</summary>
+    /// <summary>Writes a handler's result, with what answers have in common.</summary>
     private JSONNode Form(ApiCall call, object result)
     {
         if (result is GenericReceiptGetResponse { Receipt: null } receipt) receipt.Receipt = receipts.Issue(call.Pid);

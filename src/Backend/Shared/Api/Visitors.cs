@@ -8,7 +8,7 @@ internal static class Visitors
     public static Task Check(HttpContext context, RequestDelegate next)
     {
         var (request, origin) = (context.Request, context.Request.Headers.Origin);
-        // Under a name of its own that leads here, a page would pass for one of ours.
+        // A page could let a host name of its own lead here, and would then pass for one of ours.
         if (IsThisMachine(request.Host.Host) && (origin.Count == 0 || origin == $"{request.Scheme}://{request.Host}")) return next(context);
         context.Response.StatusCode = StatusCodes.Status403Forbidden;
         return Task.CompletedTask;

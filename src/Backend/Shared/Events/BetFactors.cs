@@ -5,7 +5,7 @@ namespace Duzu.Backend.Events;
 
 /// <summary>How many more points an event gets from higher bets.</summary>
 /// <param name="Priority">The event's place among others: the lowest is shown first.</param>
-/// <param name="Bets">Each with the least bet, its factor, and the factor when it's the highest that the player can pay.</param>
+/// <param name="Bets">The steps: each has the least bet, its factor, and the factor when the bet is the highest that the player can pay.</param>
 public sealed record BetFactor(int Priority, double[][] Bets) : IJsonOnDeserialized
 {
     public void OnDeserialized()
@@ -24,7 +24,7 @@ public sealed class BetFactors(ContentFiles content)
     private readonly Content<FactorsByEvent> factors_ = content.Open<FactorsByEvent>("betFactors");
     private readonly Content<BetTable> tables_ = content.Open<BetTable>("bets");
 
-    /// <summary>How many times as much a game counts for an event; friends' tables promise nothing on top.</summary>
+    /// <summary>The factor by which a game's points count for an event: 1 at friends' tables.</summary>
     /// <param name="name">The event's name.</param>
     /// <param name="game">The game in which points are won.</param>
     /// <param name="isHighest">Whether the player couldn't have paid more.</param>
@@ -36,7 +36,7 @@ public sealed class BetFactors(ContentFiles content)
 
     public double Of(string name, GameResult game) => Of(name, PlayedAt.Of(game), IsHighest(game));
 
-    /// <summary>Whether the player couldn't have paid more, as clients find it, which promise it before the game.</summary>
+    /// <summary>Whether the player couldn't have bet more. Clients find it in the same way, and promise the factor before the game.</summary>
     private bool IsHighest(GameResult game) =>
         tables_.Always.Bets.GetValueOrDefault((int)game.Rule)?.GetValueOrDefault((int)game.Type) is { } rows
             && !rows.Any(row => row[0] > game.Bet && row[0] <= game.Purse);
@@ -44,7 +44,7 @@ public sealed class BetFactors(ContentFiles content)
     /// <summary>A game's points for an event, with its factors. The player's result shows it.</summary>
     /// <param name="name">The event's name.</param>
     /// <param name="points">The points without any factor.</param>
-    /// <param name="booster">How many times as much they count for the player besides.</param>
+    /// <param name="booster">The factor of the player's booster.</param>
     public double Multiply(string name, GameResult game, double points, double booster = 1)
     {
         var factor = Of(name, game);

@@ -25,7 +25,7 @@ public sealed class ComputerPlayer
         Avatar = Random.Next(PlayerStore.Avatars) + 1;
     }
 
-    /// <summary>The result of one of its games: it wins a little less than every second.</summary>
+    /// <summary>The result of one of its games: it wins a little less than half of them.</summary>
     internal GameResult Play()
     {
         var won = Random.NextDouble() < Wins;

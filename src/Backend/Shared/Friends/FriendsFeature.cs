@@ -6,7 +6,7 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
 {
     public override void Map(Routes routes)
     {
-        // Nobody could be told between the sign-in and the first word over the router.
+        // A request that came between the sign-in and the first word over the router hasn't been told yet.
         routers.Arrived += pid =>
         {
             if (players.Find(pid) is { } player && friends.WasAskedSince(pid, player.LastLogin * 1000)) routers.Tell(pid, new FriendNews());
@@ -75,7 +75,7 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
 
     public override TableFeature? JoinTable(TableKind kind) => new AtTable(this, kind, invitations);
 
-    /// <summary>Lets who plays befriend the others there, and who waits at a private table ask friends to come.</summary>
+    /// <summary>Lets players at a table befriend each other, and invite friends to a private table.</summary>
     private sealed class AtTable(FriendsFeature friends, TableKind kind, Invitations invitations) : TableFeature
     {
         public override void Hear(string pid, PlayerAction action, JSONNode said)
@@ -88,7 +88,7 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
         public override void Leave(string pid) => invitations.End(Code, pid);
     }
 
-    /// <summary>Changes how somebody at a table stands to another; both hear there what has come of it.</summary>
+    /// <summary>Asks for, accepts, refuses or ends a friendship at a table, and tells there whom it concerns.</summary>
     private void Hear(string pid, string other, PlayerAction wish)
     {
         try
@@ -114,7 +114,7 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
             foreach (var one in kind == FriendRequestUpdatePacket.Asked ? [other] : new[] { pid, other })
                 games.TellAtTable(one, new FriendRequestUpdatePacket { Pid = pid, Pid2 = other, Packet = kind, Delta = delta });
         }
-        catch (ApiException) { } // There is no word for a refusal.
+        catch (ApiException) { } // The table has no message for a refusal.
     }
 
     private MailboxActionResponse MarkSeen(ApiCall call)

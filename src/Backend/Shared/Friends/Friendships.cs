@@ -2,7 +2,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Duzu.Backend.Friends;
 
-/// <summary>Knows who knows whom, who would like to, and who doesn't want to meet whom.</summary>
+/// <summary>Knows who is whose friend, who has asked whom, and who has blocked whom.</summary>
 [Service]
 public sealed class Friendships(Database database, ContentFiles content)
 {
@@ -17,7 +17,7 @@ public sealed class Friendships(Database database, ContentFiles content)
     /// <summary>Milliseconds after which a request ends that nobody answers. Whoever has asked can ask again after a day, whatever came of it.</summary>
     private const long RequestHolds = 14 * ServerTime.Day;
 
-    // A request stays where it was, so that clients hear that it's over.
+    // A request that is over keeps its row, so that clients hear of its end.
     private const string IsOpen = "isRefused = 0 AND at > $old", IsOver = "2";
 
     /// <summary>People whom the player has blocked, and who have blocked the player.</summary>
@@ -33,7 +33,7 @@ public sealed class Friendships(Database database, ContentFiles content)
 
     public bool HasBlocked(string pid, string other) => Any("FROM blocks WHERE pid = $pid AND blocked = $other", pid, other);
 
-    /// <summary>All whom the player doesn't meet, because one has blocked the other.</summary>
+    /// <summary>The players whom this one doesn't meet, because one of the two has blocked the other.</summary>
     public HashSet<string> ApartFrom(string pid) => [.. database.Query($"SELECT * FROM {Apart}", row => row.GetString(0), ("$pid", pid))];
 
     public bool AreFriends(string pid, string other) => Any("FROM friends WHERE pid = $pid AND friend = $other", pid, other) && !AreApart(pid, other);
@@ -105,7 +105,7 @@ public sealed class Friendships(Database database, ContentFiles content)
             .ToDictionary(one => one.Pid);
         InboxItem[] mail = [.. from person in list.requests select Write(person, MailboxEntryType.FriendRequest, asked[person.pid].At),
             .. from friend in list.friends where friend.isNew select Write(friend, MailboxEntryType.FriendRequestAccepted, now)];
-        // Something must stand there, so that it isn't taken for a first question.
+        // The list is never empty, as an empty one is taken for a first question.
         string[] ids = ["0", .. mail.Select(message => message.id)];
         return new()
         {
@@ -152,11 +152,11 @@ public sealed class Friendships(Database database, ContentFiles content)
     public void Refuse(string receiver, string sender) =>
         Execute("UPDATE friendRequests SET isRefused = 1 WHERE receiver = $pid AND sender = $other", receiver, sender);
 
-    /// <summary>Lets two who know each other elsewhere see that the other plays, too.</summary>
+    /// <summary>Lets two players who know each other at a provider see that the other plays, too.</summary>
     public void Introduce(string pid, string other) =>
         Execute("INSERT OR IGNORE INTO acquaintances (pid, other) VALUES ($pid, $other), ($other, $pid)", pid, other);
 
-    /// <summary>Whom the player knows elsewhere, and hasn't left here.</summary>
+    /// <summary>The players whom this one knows at a provider, and who are neither friends, nor blocked, nor former friends.</summary>
     public List<string> KnownBy(string pid) => database.Query($"""
         SELECT other FROM acquaintances WHERE pid = $pid AND NOT hasParted AND other NOT IN {Apart}
             AND other NOT IN (SELECT friend FROM friends WHERE pid = $pid)
@@ -173,14 +173,14 @@ public sealed class Friendships(Database database, ContentFiles content)
     private void Forget(string pid, string other) =>
         Execute($"UPDATE friendRequests SET isRefused = {IsOver} WHERE receiver = $pid AND sender = $other OR receiver = $other AND sender = $pid", pid, other);
 
-    /// <summary>Ends a friendship: whom a player has left doesn't come back by itself.</summary>
+    /// <summary>Ends a friendship. Accounts elsewhere don't make the two friends again by themselves.</summary>
     public void Part(string pid, string friend)
     {
         Execute("DELETE FROM friends WHERE pid = $pid AND friend = $other OR pid = $other AND friend = $pid", pid, friend);
         Execute("UPDATE acquaintances SET hasParted = 1 WHERE pid = $pid AND other = $other OR pid = $other AND other = $pid", pid, friend);
     }
 
-    /// <summary>Blocks somebody. Friends stay friends behind it, who find each other again when it's taken back.</summary>
+    /// <summary>Blocks a player. A friendship is only hidden by it, and is there again when the block is taken back.</summary>
     public void Block(string pid, string other)
     {
         Execute("INSERT OR IGNORE INTO blocks (pid, blocked) VALUES ($pid, $other)", pid, other);
@@ -199,10 +199,10 @@ public sealed class Friendships(Database database, ContentFiles content)
     public const int MeetingsToNudge = 2;
 
     /// <summary>Counts a game of the two against each other.</summary>
-    /// <returns>True the second time, when they could be friends and nobody has thought of it.</returns>
+    /// <returns>True after the second game, when the two could be friends and neither has asked the other.</returns>
     public bool Meet(string pid, string other)
     {
-        // Nobody meets who deletes the account during the game.
+        // One of the two may have deleted their account during the game.
         var games = database.Query("""
             INSERT INTO met (pid, other, games) SELECT MIN(pid), MAX(pid), 1 FROM players WHERE pid IN ($pid, $other) HAVING COUNT(*) = 2
             ON CONFLICT DO UPDATE SET games = games + 1 RETURNING games

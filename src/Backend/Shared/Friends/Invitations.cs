@@ -1,10 +1,10 @@
 namespace Duzu.Backend.Friends;
 
-/// <summary>Invitations of friends to private tables. One holds as long as there is a place for them, also for who comes online only then.</summary>
+/// <summary>Invitations of friends to private tables. Each holds as long as there is a place for the friend, who may come online only later.</summary>
 [Service]
 public sealed class Invitations
 {
-    /// <summary>The time of an invitation that is over: long ago by every clock.</summary>
+    /// <summary>The end that is told of an invitation that is over: long ago by every clock.</summary>
     private const long Over = 1;
 
     private readonly record struct Invitation(string Host, string Guest, string Code);
@@ -52,7 +52,7 @@ public sealed class Invitations
         }
         foreach (var (invitation, asked) in over)
         {
-            // The host may have asked them to the next table before this one has heard that they went.
+            // The host may have invited the friend to another table before this one has heard that the host left.
             if (Of(invitation.Guest).Exists(other => other.friendPid == invitation.Host)) continue;
             routers_.Tell(invitation.Guest, new StatusUpdatePacket
             {

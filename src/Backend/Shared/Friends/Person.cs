@@ -6,11 +6,11 @@ public sealed class Person
     public string pid = "", name = "";
     public int avatar, level;
     public long coins;
-    /// <summary>When they were last there, in milliseconds.</summary>
+    /// <summary>When they were last online, in milliseconds since 1970.</summary>
     public long lastActive;
-    /// <summary>The number of games in which either came in before the other, as the player sees it.</summary>
+    /// <summary>In how many games the player came in before this person, and after them.</summary>
     public int wins, losses;
-    /// <summary>Whether the player has still to see that they asked, or said yes.</summary>
+    /// <summary>Whether the player hasn't seen yet that this person asked, or said yes.</summary>
     public bool isNew;
     /// <summary>Whether the player knows them by a linked account, too.</summary>
     public bool isKnown;

@@ -12,7 +12,7 @@ public sealed record BetTable(Dictionary<int, Dictionary<int, double[][]>> Bets)
             throw new JsonException("A row is a bet and what multiplies it");
     }
 
-    /// <summary>What the winner of such a game gets, as a multiple of the bet; null when the bet isn't offered.</summary>
+    /// <summary>The winner's prize in a game for this bet, as a multiple of the bet; null when the bet isn't offered.</summary>
     public double? FindPrize(RuleType rule, GameType type, long bet) => RowsOf(rule, type).FirstOrDefault(row => row[0] == bet)?[1];
 
     /// <summary>The highest bet up to an amount; 0 when there is none.</summary>

@@ -15,7 +15,7 @@ public sealed class GameLine(GameServer server, Action<string> deliver)
     internal GameTable? Table { get => table_; set => table_ = value; }
     /// <summary>Whether the player is said to be in the lobby, and has said nothing over this line since.</summary>
     internal volatile bool IsDoubted;
-    /// <summary>What the client's features have said when it came, by their keys.</summary>
+    /// <summary>What the client's features have sent along when it asked for a table, by their keys.</summary>
     internal JSONNode Said { get; private set; } = JSONNode.None;
 
     public void Send(InGamePacket packet) => deliver(GameInMessagesFactory.Encode(packet));

@@ -10,14 +10,14 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
 {
     private const string CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
     private const int CodeLength = 7;
-    /// <summary>The way to a game of a client that wants to learn.</summary>
+    /// <summary>The flow id with which a client asks for the tutorial.</summary>
     private const int TutorialFlow = 3;
 
     // The lock guards these and each table's places. No table does any work under it.
     private readonly Lock lock_ = database.NewLock();
     private readonly Dictionary<string, GameTable> tables_ = [];
     private readonly Dictionary<string, GameTable> codes_ = [];
-    /// <summary>The tables of a kind that fill up at the moment: one, and more only for players who don't want to meet.</summary>
+    /// <summary>The tables of each kind that are filling up: one, and more only when players have blocked each other.</summary>
     private readonly Dictionary<TableKind, List<GameTable>> filling_ = [];
     private readonly Dictionary<string, Reservation> playing_ = [];
 
@@ -45,7 +45,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         table.Post(() => table.ChangeLooks(pid, looks));
     }
 
-    /// <summary>Tells something to who still has a game going, once what belongs to it has happened.</summary>
+    /// <summary>Tells a player something at the table where they still have a game going, once the change that it belongs to has happened.</summary>
     public void TellAtTable(string pid, InGamePacket news)
     {
         if (FindTableOf(pid) is { } table) database.AfterChange(() => table.Post(() => table.Tell(pid, news)));
@@ -61,10 +61,10 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     public BetTable Offer => offer_.Always;
     public ILogger Log => log;
 
-    /// <summary>Whether somebody's game goes on, no matter if they are there.</summary>
+    /// <summary>Whether any player has a game going, also one whose link is cut.</summary>
     public bool IsPlaying { get { lock (lock_) return playing_.Count > 0; } }
     public int TableCount { get { lock (lock_) return tables_.Count; } }
-    /// <summary>The private table with that code, when the player can join it or come back to it.</summary>
+    /// <summary>The private table with a code, when the player can join it or come back to it.</summary>
     public GameTable? FindPrivateTable(string code, string pid)
     {
         var apart = friends.ApartFrom(pid);
@@ -77,15 +77,15 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
 
     public bool HasPrivateTable(string code) { lock (lock_) return codes_.ContainsKey(code); }
 
-    /// <summary>Who has opened a private table would like to play there with these.</summary>
+    /// <summary>Raised when a player has sat down at a private table and named friends to be invited there: the player's id, and theirs.</summary>
     public event Action<string, IReadOnlyCollection<string>>? Challenged;
 
-    /// <summary>A table of this code has no place for others any more: it's full, or about to play.</summary>
+    /// <summary>Raised when a table has no place for others any more, as it's full, or about to play: its code.</summary>
     public event Action<string>? Filled;
 
-    /// <summary>Whether somebody who has left a table can be asked to come back, and how they are.</summary>
+    /// <summary>Whether a player who has left a table can be asked to come back.</summary>
     public Func<string, bool> CanBeCalled { get; set; } = _ => false;
-    /// <summary>Asks them to come back; the place is kept for so many milliseconds.</summary>
+    /// <summary>Asks a player who has left a table to come back: who, the invitation, and for how many milliseconds the place is kept.</summary>
     public Action<string, InviteStatus, long> Call { get; set; } = (_, _, _) => { };
 
     /// <summary>The table for a match of a tournament, by player and bracket; null when the player isn't called to it.</summary>
@@ -94,7 +94,8 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     /// <summary>The table where the player still has a game going.</summary>
     public GameTable? FindTableOf(string pid) { lock (lock_) return playing_.GetValueOrDefault(pid)?.Table; }
     /// <summary>
-    /// The table where the player's pawns are still on their way. A lesson begins anew instead, and a tournament itself calls back to its match.
+    /// The table where the player's pawns are still on their way. Not that of a tutorial, which begins anew, nor that of a tournament, which calls its players
+    /// itself.
     /// </summary>
     public GameTable? FindUnfinishedGame(string pid)
     {
@@ -103,7 +104,9 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
                 ? table : null;
     }
 
-    /// <summary>The game in which a reward is collected: by that the client asks its table to look again at what the player has.</summary>
+    /// <summary>
+    /// The id of the game during which a reward is collected, when it still goes on: by it the client asks its table to look again at what the player has.
+    /// </summary>
     public string? FindGame(string pid, CollectInGame asked) =>
         FindTableOf(pid) is { } table && table.Id == asked.reward_room_id && table.Instance == asked.reward_instance_id ? table.Instance : null;
 
@@ -116,7 +119,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     /// <param name="tries">How often it's tried: a table that lets nobody in must not be asked for ever.</param>
     internal async Task Join(GameLine line, RoomJoinPacketParams join, int tries = 10)
     {
-        // The receipt tells why.
+        // The client reads the reason in a new receipt.
         if (!receipts.Proves(join.Receipt, join.Pid) || players.Find(join.Pid) is not { } player || !features.MayPlay(player.Pid))
         {
             line.Send(new ForceKickPacket { RetryReceipt = true });
@@ -149,7 +152,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         else line.Send(new ForceKickPacket { Disconnect = true });
     }
 
-    /// <summary>Tells a table whose result the player has read that they have gone on: another one there may be asking them to play again.</summary>
+    /// <summary>Tells a table whose result the player has read that they have gone on: another player may be asking them there to play again.</summary>
     private void LeaveBehind(string table, string pid)
     {
         GameTable? left;
@@ -192,10 +195,12 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         return isOpen && (table.Kind.IsPrivate || player.Coins >= table.Kind.Bet) ? table : null;
     }
 
-    /// <summary>A table of a kind that fills up, or a new one. Null when they can't pay, when that bet isn't offered, or when it wins something else.</summary>
+    /// <summary>
+    /// A table of a kind that is filling up, or a new one. Null when the player can't pay, or when the bet isn't offered, or not with this prize.
+    /// </summary>
     private GameTable? FindByKind(TableKind? wanted, Player player, Reservation? before, HashSet<string> apart, string leaves)
     {
-        // The answer to the first time may have got lost. Only who wants the next game names the table that they are leaving.
+        // A client asks again when the first answer has got lost. One that wants another game names the table that it leaves.
         if (before is { IsDecided: false, Table: { Asked.IsTutorial: false } own } && own.Asked == wanted && own.Id != leaves) return own;
         if (wanted is not { } kind || player.Coins < kind.Bet) return null;
         return filling_.GetValueOrDefault(kind)?.Find(filling => filling.HasPlaceFor(apart)) ?? (Offered(kind) == kind ? Open(kind, player.Pid) : null);
@@ -220,7 +225,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
             flowId = asked is { } kind && Offered(kind) is { } now && now != kind ? ForceKickFlows.PrizeChanged : "",
         });
 
-    /// <summary>The kind of table as it's offered now; null when its bet isn't.</summary>
+    /// <summary>The kind of table as it's offered now; null when its bet isn't offered.</summary>
     private TableKind? Offered(TableKind kind) =>
         kind.IsTutorial || kind.Match != null ? kind
         : Offer.FindPrize(kind.Rule, kind.Type, kind.Bet) is { } prize ? kind with { Prize = prize, SecondPrize = SecondPrizeOf(kind.Type) }
@@ -249,7 +254,9 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         return kind with { Prize = Compare(read.first, kind.Prize) ?? 0, SecondPrize = Compare(read.second, kind.SecondPrize) };
     }
 
-    /// <summary>What is offered, when that's what the player has read: clients keep only some digits.</summary>
+    /// <summary>
+    /// The multiple of the bet that is offered now, when the player has read the same, but for digits that clients drop; otherwise what they have read.
+    /// </summary>
     private static double? Compare(double? read, double? now) => read is not { } seen || Math.Abs(seen - (now ?? 0)) <= 1e-6 * seen ? now : seen;
 
     private GameTable Open(TableKind kind, string host)
@@ -280,7 +287,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         line.Send(answer);
     }
 
-    /// <summary>Lets nobody else in, and gives how many will have come when all who were let in are there.</summary>
+    /// <summary>Lets nobody else in. Returns the number of people who have a place, also of those who are still on their way.</summary>
     internal int CloseDoor(GameTable table)
     {
         int people;
@@ -310,7 +317,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     /// <summary>Whether the player still has the place, and hasn't gone elsewhere.</summary>
     internal bool IsHeld(Reservation place) { lock (lock_) return playing_.GetValueOrDefault(place.Pid) == place; }
 
-    /// <summary>Keeps a player's place for another game there.</summary>
+    /// <summary>Keeps a player's place for another game at the same table.</summary>
     internal Reservation Renew(Reservation place)
     {
         Reservation? before, now;

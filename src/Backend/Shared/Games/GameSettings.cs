@@ -24,7 +24,7 @@ public sealed class GameSettings
     public required long LevelUpCoins;
     /// <summary>The prizes of the second, third ... by game type, as multiples of the bet.</summary>
     public required Dictionary<int, List<double>> FurtherPrizes;
-    /// <summary>The number of letters in one line of chat.</summary>
+    /// <summary>The most letters that a line of chat can have.</summary>
     public required int LongestChat;
     /// <summary>The price of each gift, by its id.</summary>
     public required Dictionary<string, ItemPrice> Gifts;
@@ -34,8 +34,8 @@ public sealed class GameSettings
 }
 
 /// <summary>A kind of table, as players look for it.</summary>
-/// <param name="Mode">How people sit: for a private table the kind of game that its host chose.</param>
-/// <param name="WithFriend">A partner comes by code; who plays against the two is found.</param>
+/// <param name="Mode">The type of game that is played, with its seats and teams; at a private table its host chose it.</param>
+/// <param name="WithFriend">Whether two friends play as partners, of whom one comes by code. The computer plays against them.</param>
 /// <param name="IsTutorial">Whether a new player learns the game there, alone with the computer.</param>
 /// <param name="Match">The tournament's match: only its two players sit there.</param>
 /// <param name="Prize">The winner's prize, as the player has read it.</param>
@@ -47,15 +47,15 @@ public sealed record TableKind(RuleType Rule, GameType Type, GameType Mode, long
     public bool IsPrivate => Type == GameType.TYPE_PRIVATE;
     public int Seats => GameTypeConfiguration.Packed.Modes[Mode].NumberOfPlayers;
     public int FewestPlayers => GameTypeConfiguration.Packed.Modes[Mode].MinPlayers;
-    /// <summary>The number of players without which the game doesn't begin: the computer takes what is missing.</summary>
+    /// <summary>The fewest players with whom the game begins: the computer takes the seats that are missing.</summary>
     public int FewestSeats => IsPrivate && Mode != GameType.TYPE_2v2 ? FewestPlayers : Seats;
     public int Winners => GameTypeConfiguration.Packed.Modes[Mode].WinnerCount;
 }
 
 /// <summary>A tournament's match as its table knows it.</summary>
-/// <param name="Computer">The name of the computer player who was drawn; empty when it's a person.</param>
-/// <param name="Face">The face of that computer player; 0 when it's a person.</param>
-/// <param name="Until">When that person can come no more, in milliseconds since 1970.</param>
+/// <param name="Computer">The name of the opponent, when the computer was drawn; empty when it's a person.</param>
+/// <param name="Face">The face of the opponent, when the computer was drawn; 0 when it's a person.</param>
+/// <param name="Until">When players can come no more, in milliseconds since 1970.</param>
 public sealed record TableMatch(string Id, string Computer, int Face, long Until);
 
 /// <summary>The prizes of a game's places. Who is level shares what their places bring.</summary>

@@ -7,7 +7,7 @@ public sealed partial class GameTable
 
     private void DrawBoard()
     {
-        // Who has tried another one and gone back plays on that of everybody.
+        // The free board counts as none, also when a player has chosen it.
         var boards = from guest in guests_.Values
                      let id = guest.Looks.Used.GetValueOrDefault("board", "")
                      where Kind.Rule != RuleType.DASH_DEATH && Catalogue.Shipped.Find("board", id) is { IsFree: false }

@@ -3,7 +3,7 @@ namespace Duzu.Backend.Games;
 // What people say to each other at the table.
 public sealed partial class GameTable
 {
-    /// <summary>Milliseconds in which somebody whose line was cut says again what they never heard themselves say.</summary>
+    /// <summary>Milliseconds within which the same line of chat over a new link is a repetition: the player hasn't seen the first one arrive.</summary>
     private const long SaysAgain = 60_000;
 
     /// <summary>What was said before the game began: whoever comes in later hears it, too.</summary>
@@ -25,7 +25,7 @@ public sealed partial class GameTable
             messenger_.SendBanned(guest.Seat);
             return;
         }
-        // Only what was typed stays in its box until it's heard, and is sent again.
+        // Only what was typed is sent again: it stays in its box until the player has seen it arrive.
         var isKnown = isTyped && guest.Said.Line != guest.Line && guest.Said.Text == text && thread_.MillisecondsNow - guest.Said.At < SaysAgain;
         guest.Said = (guest.Line, text, thread_.MillisecondsNow);
         messenger_.SendChat(guest.Seat, text, isKnown ? [guest.Seat] : ListenersTo(guest.Player.Pid));

@@ -37,7 +37,7 @@ public sealed partial class GameTable
 
     private bool IsTaught(Guest guest) => guest.Player.GamesPlayed >= GamesBeforeHints && guest.Player.GamesPlayed < GamesBeforeHints + PowerUps.Lessons;
 
-    /// <summary>Reads the player's perks anew, who has bought cash, or a time in which power-ups are free: it counts at once.</summary>
+    /// <summary>Reads the player's purse and perks anew: cash that they have bought, or a time in which power-ups are free, counts at once.</summary>
     private void RenewPerks(Guest guest)
     {
         if (!room_.IsActive() || Kind.IsTutorial) return;
@@ -56,7 +56,7 @@ public sealed partial class GameTable
         perks.Settle();
     }
 
-    /// <summary>Takes what the player has bought meanwhile, which can be spent at the table.</summary>
+    /// <summary>Reads the player's purse anew after a purchase: the money can be spent at the table.</summary>
     private void TakePurchase(Guest guest)
     {
         guest.Player = server_.Players.Find(guest.Player.Pid)!;
@@ -65,7 +65,10 @@ public sealed partial class GameTable
 
     private bool HasPowerUp(Guest guest, Powers power) => PowerUps.Levels.TryGetValue(power.Id(), out var level) && guest.Player.Level >= level;
 
-    /// <summary>The power-up that would help the player with the next throw; nothing for who knows power-ups, or can't use them.</summary>
+    /// <summary>
+    /// Takes one of the player's hints: the power-up that would help with the next roll. Null when none would, when they can't pay for it, or when they have
+    /// used one in this game.
+    /// </summary>
     internal PowerUpAdvice? TakeHint(LocalGamePlayer player)
     {
         if (!guests_.TryGetValue(player.Pid, out var guest) || guest.PowerUpHints == 0 || player.PowerupCount < PerksOf(player.Pid).PowerUpPrices.Length
@@ -76,14 +79,16 @@ public sealed partial class GameTable
         return hint;
     }
 
-    /// <summary>The power-up that takes a player furthest who could use one and hasn't used any: their client reminds them now and then.</summary>
+    /// <summary>
+    /// The power-up of which the client reminds a player now and then, who could use one and hasn't in this game: the one that takes them furthest.
+    /// </summary>
     internal Powers Recommend(LocalGamePlayer player) =>
         guests_.TryGetValue(player.Pid, out var guest) && guest.Player.GamesPlayed >= GamesBeforeHints && player.PowerupCount > 0
             && player.PowerupCount == PerksOf(player.Pid).PowerUpPrices.Length
         && guest.Player.Cash >= PriceOf(player) && player.NumberOfActivePawns > 0 && HasPowerUp(guest, Powers.HIGH) ? Powers.HIGH : Powers.NONE;
 
     /// <summary>
-    /// How a hint leads the player. In their first games with power-ups the first one takes them by the hand; with the next one the tray opens by itself.
+    /// How a hint leads the player. In their first games with power-ups the first hint of a game is a lesson; with the others the tray opens by itself.
     /// </summary>
     internal (bool IsLesson, bool OpensTray) LessonOf(LocalGamePlayer player)
     {
@@ -102,7 +107,9 @@ public sealed partial class GameTable
         return true;
     }
 
-    /// <summary>Decides whether a roll can be taken back, before it's made: the player's device may know the other one then.</summary>
+    /// <summary>
+    /// Decides whether a roll can be taken back. That is settled before it's made: the player's device may be told the value of the re-roll ahead.
+    /// </summary>
     internal void OfferReroll(LocalGamePlayer player) => player.RerollEnabled =
         !player.AutoPlay && guests_.TryGetValue(player.Pid, out var guest) && guest.WantsRerolls && guest.Player.Level >= PowerUps.RerollLevel
             && guest.Player.Cash >= PriceOf(player);

@@ -9,7 +9,7 @@ public sealed partial class GameTable
     private string rematchHost_ = "";
     private BaseSimulationRoom? finished_;
 
-    /// <summary>The game whose result people read, also while they agree on another one.</summary>
+    /// <summary>The room of the game whose result people read, also while they agree on another one.</summary>
     internal BaseSimulationRoom ResultRoom => State is RoomState.REMATCH or RoomState.INACTIVE ? finished_ ?? room_ : room_;
 
     /// <summary>Milliseconds in which another game can still be asked for, or agreed to.</summary>
@@ -22,7 +22,7 @@ public sealed partial class GameTable
         Plan(Settings.RematchTime, () => EndRematch("timeout_decline"));
     }
 
-    /// <summary>Whether another game is offered: not to somebody whose friend has gone, nor when one of them has blocked another.</summary>
+    /// <summary>Whether another game is offered: not to somebody whose friend has gone, nor when one of the players has blocked another.</summary>
     internal bool OffersRematch => !Kind.IsTutorial && (Kind.WithFriend ? guests_.Count == Partners : Kind.HasCode || Kind.Type == GameType.TYPE_1v1)
         && !guests_.Keys.Any(pid => server_.Friends.ApartFrom(pid).Overlaps(guests_.Keys));
 
@@ -73,7 +73,9 @@ public sealed partial class GameTable
         if (!Kind.HasCode && others.Any(player => player.IsABot)) After(ThinkBeforeRematch, AcceptAsComputer);
     }
 
-    /// <summary>Asks whoever was away when the others asked. Friends have as long to answer as the others had: only the host's start ends it.</summary>
+    /// <summary>
+    /// Asks a player who comes back whether to play again, when the others were asked meanwhile. At a private table the time to answer begins anew.
+    /// </summary>
     private void AskAgain(Guest guest)
     {
         if (State != RoomState.REMATCH || guest.HasDeclined || room_.State.Players.ContainsKey(guest.Player.Pid)) return;
@@ -106,18 +108,23 @@ public sealed partial class GameTable
         else StartRematchWhenReady();
     }
 
-    /// <summary>Takes that somebody won't play again, has called their own offer off, or has gone. Only at a private table can the others do without.</summary>
+    /// <summary>
+    /// Tells that a player won't play again, as they have said no, taken back their own offer, or left. Without them the others can only play at a private
+    /// table.
+    /// </summary>
     private void Decline(string pid)
     {
         messenger_.SendRematchDeclined(pid, "");
         if (!Kind.IsPrivate) EndRematch(null);
     }
 
-    /// <summary>The next host: somebody who plays, if there is anybody, and rather not who has said no.</summary>
+    /// <summary>The next host: a player of the next game if there is one, and otherwise rather somebody who hasn't said no.</summary>
     private string FindHost() =>
         guests_.Keys.OrderBy(pid => room_.State.Players.ContainsKey(pid) ? 0 : guests_[pid].HasDeclined ? 2 : 1).FirstOrDefault("");
 
-    /// <summary>Replaces a host who has said no, or nothing in time, after any work: friends who want to play again don't wait for them.</summary>
+    /// <summary>
+    /// Replaces a host who has declined another game, or hasn't answered in time: friends who want to play again don't wait for them. Called after any work.
+    /// </summary>
     private void ReplaceHost()
     {
         if (!Kind.IsPrivate || State != RoomState.REMATCH || Seated == 0 || room_.State.Players.ContainsKey(HostPid)

@@ -15,7 +15,8 @@ public sealed partial class GameTable
     internal Prizes Prizes => prizes_;
 
     /// <summary>
-    /// The coins that the player wins by coming in first. Of friends in teams one has all that was put in, and who plays beside the computer alone.
+    /// The coins that the player wins by coming in first. In a private team game that is all that was put in, shared by the people in the team: beside the
+    /// computer a player has all of it.
     /// </summary>
     internal long FirstPrizeOf(LocalGamePlayer player) => State == RoomState.ACTIVE && Kind is { IsPrivate: true, Mode: GameType.TYPE_2v2 }
         ? pot_ / Math.Max(1, players_.Count(other => !other.IsABot && other.TeamId == player.TeamId))
@@ -61,8 +62,8 @@ public sealed partial class GameTable
     }
 
     /// <summary>
-    /// Gives the rest of what friends have put in: among them coins only move, and what no place brings is for the first of those who were still there, or for
-    /// who was the last to go.
+    /// Gives the rest of what friends have put in, as coins only move among them. It's for the first of those who haven't been paid yet or, when none of them
+    /// has a rank, for who was the last to go.
     /// </summary>
     private void ShareRest(PlayerEndMeta[] friends)
     {
@@ -90,8 +91,8 @@ public sealed partial class GameTable
         };
     }
 
-    /// <summary>Tells a player who has lost by leaving.</summary>
-    /// <param name="told">What they hear of the end. Who isn't here any more has heard it.</param>
+    /// <summary>Lets features hear that a player has lost their stake, by the game's result or by leaving. A player who left before was told then.</summary>
+    /// <param name="told">What the player hears of the end; features may add to it.</param>
     internal void TellOfLoss(string pid, GameExitData told)
     {
         var line = room_.RankVector.Find(record => record.UserId == pid);
@@ -111,7 +112,7 @@ public sealed partial class GameTable
         turnTimer_?.Dispose();
         foreach (var guest in guests_.Values) server_.Release(guest.Place);
         State = RoomState.WAITING_FOR_REMATCH;
-        // Friends can't ask in their host's place, whose line may be cut: there is time for it as long as the table stands.
+        // Only the host can ask friends to play again, and their link may be cut: there is time for it as long as the table stands.
         WaitForRematch(Kind.IsPrivate ? Settings.KeepAfterEnd : Settings.RematchTime);
         Plan(Settings.KeepAfterEnd, Close);
     }

@@ -7,14 +7,14 @@ public sealed partial class GameTable
 {
     /// <summary>Milliseconds for which a seat is kept for somebody whose link is cut before the game.</summary>
     private const long KeepSeat = 30_000;
-    /// <summary>Milliseconds in which a line has to answer whose player is said to be in the lobby: less than the countdown to a game.</summary>
+    /// <summary>Milliseconds in which a link has to answer when its player is said to be in the lobby: fewer than the countdown to a game has.</summary>
     private const long LongestAnswer = 2500;
     private const int Partners = 2;
 
     private readonly string[] names_;
-    /// <summary>Waits for the next step on the way to the game.</summary>
+    /// <summary>The wait for the table's next step.</summary>
     private IDisposable? stage_;
-    /// <summary>The players who sat here when the game began; who leaves stays in it.</summary>
+    /// <summary>The players who sat here when the game began, also those who have left since.</summary>
     private LocalGamePlayer[] players_ = [];
 
     private int Seated => room_.State.SeatedPlayers.Count;
@@ -54,7 +54,8 @@ public sealed partial class GameTable
     }
 
     /// <summary>
-    /// The bet for friends, which everybody can pay who is in the game, and the newcomer: the host's choice or the highest below it, or none.
+    /// The bet. At a private table it's one that everybody in the game and the newcomer can pay: the host's choice, the highest below it, or 0 when there is
+    /// none.
     /// </summary>
     internal long FindBet(string newcomer = "")
     {
@@ -116,7 +117,7 @@ public sealed partial class GameTable
         DrawBoard();
         if (Kind.IsTutorial)
         {
-            // The client counts, when its board is there.
+            // The client itself counts down, when its board is there.
             Start();
             return;
         }
@@ -148,7 +149,7 @@ public sealed partial class GameTable
             BreakUp();
             return;
         }
-        // These have come to play with each other: whose line is cut for a moment stays, as in a game that has begun.
+        // Players who have come to play with each other keep their seats while their link is cut, as in a game that has begun.
         var keepsSeats = Kind.HasCode || Kind.Match != null || games_ > 0;
         foreach (var guest in guests_.Values.ToArray())
         {
@@ -179,7 +180,7 @@ public sealed partial class GameTable
 
         players_ = [.. SeatedPlayers()];
         pot_ = Kind.Bet * guests_.Count;
-        // Friends are told what there is to win from each other.
+        // Friends can't win more than they have put in together.
         prizes_ = Kind.IsPrivate
             ? new(Kind, Math.Min(Kind.Prize, Kind.Mode == GameType.TYPE_2v2 ? guests_.Count / 2.0 : guests_.Count), Settings, guests_.Count)
             : new(Kind, Kind.Prize, Settings, players_.Length);
@@ -212,8 +213,8 @@ public sealed partial class GameTable
     private bool MayChargeAbsent => IsBeforeGame && Kind.Match == null && (Kind.HasCode || games_ > 0);
 
     /// <summary>
-    /// Lets a player go who is said to be in the lobby, as their farewell may have got lost. The word can also be older than their seat here: a line that still
-    /// speaks counts for more.
+    /// Frees the seat of a player who is said to be in the lobby: their farewell may have got lost. That news can be older than the seat, so a link that still
+    /// answers keeps it.
     /// </summary>
     internal void HearOfLobby(string pid)
     {
@@ -233,7 +234,7 @@ public sealed partial class GameTable
         });
     }
 
-    /// <summary>Waits for who is away. Once the game begins nobody needs to: the computer plays on for them.</summary>
+    /// <summary>Keeps the seat of a player whose link is cut, for a while. In a game there is no need for it: the computer plays on for them.</summary>
     private void WaitFor(Guest guest) => guest.Absence = After(KeepSeat, () => Leave(guest.Player.Pid));
 
     internal void Return(GameLine line, string pid, string key)
@@ -261,7 +262,7 @@ public sealed partial class GameTable
         guest.Line = line;
         // The purse has changed since the game began.
         guest.Player = server_.Players.Find(guest.Player.Pid) ?? guest.Player;
-        // Whose line was cut couldn't tell that they have paid for it.
+        // A player whose link was cut couldn't tell the table that they have bought free power-ups.
         FreePowerUps(guest);
         messenger_.SendState<T>(guest.Seat);
         TellHeldRoll(guest);
@@ -283,7 +284,7 @@ public sealed partial class GameTable
         messenger_.SendLooks(guest.Seat, looks);
     }
 
-    /// <summary>Takes that the player has a place elsewhere, from another window.</summary>
+    /// <summary>Frees the place of a player who has taken one at another table, from another window.</summary>
     internal void GiveUp(Reservation place)
     {
         if (guests_.TryGetValue(place.Pid, out var guest) && guest.Place == place)
@@ -311,10 +312,10 @@ public sealed partial class GameTable
         if (State == RoomState.ACTIVE && Kind.Mode == GameType.TYPE_2v2 && guest.Seat.Index >= 0 && guests_.Count > 0) ReplaceByComputer(guest);
         else
         {
-            // Whoever came home before the others has no seat any more; after the game they wait for an answer from all.
+            // A player who came home early has no seat any more, but the others still wait for their answer about another game.
             var isAwaited = State == RoomState.WAITING_FOR_REMATCH && guest.Seat.Index < 0;
             var wasInRoom = room_.RemoveUser(pid);
-            // The room tells of whoever was in it. Who hasn't answered yet isn't in that of another game.
+            // The room itself tells when somebody in it leaves. A player who hasn't agreed to another game isn't in its room.
             if (isAwaited || !wasInRoom && IsOpen) messenger_.BroadcastUserLeaveMessage(room_, guest.Seat, -1);
         }
         if (IsBeforeGame)
@@ -329,7 +330,7 @@ public sealed partial class GameTable
     }
 
     /// <summary>
-    /// Lets the computer take a partner's seat: nobody is left to play alone against two. The other one may go too, without having to ask anybody.
+    /// Lets the computer take the seat of a player who has left a team, so that nobody plays alone against two. The partner is asked whether to play on.
     /// </summary>
     private void ReplaceByComputer(Guest guest)
     {

@@ -11,7 +11,7 @@ public sealed partial class GameTable
     internal bool IsTimeOut { get; private set; }
     internal long TurnTimeLeft => Math.Max(0, turnEnds_ - thread_.MillisecondsNow);
 
-    /// <summary>Lets the time of a turn begin, after any work, if the room now waits for something else.</summary>
+    /// <summary>Starts the clock of a turn when the room waits for something else than before. Called after any work.</summary>
     private void WatchTurn()
     {
         if (room_.CurrentKelsa == awaited_) return;

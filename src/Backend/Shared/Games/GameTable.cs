@@ -11,7 +11,7 @@ public sealed partial class GameTable : IRoomHost
     private readonly Random random_;
     private BaseSimulationRoom room_;
     private readonly TableMessenger messenger_;
-    /// <summary>The kind of table as the host has chosen it: the bet can be lower than that, not higher.</summary>
+    /// <summary>The kind of table as its host has chosen it. The bet of <see cref="Kind"/> can be lower, but not higher.</summary>
     internal readonly TableKind Asked;
     /// <summary>The people at the table, also those whose link is cut.</summary>
     private readonly Dictionary<string, Guest> guests_ = [];
@@ -26,7 +26,7 @@ public sealed partial class GameTable : IRoomHost
     internal bool IsDoorOpen = true;
     /// <summary>The only player who may come in, to play again; empty for everybody.</summary>
     internal string Called = "";
-    /// <summary>The number of people who play: two who play with each other meet a team of the computer's.</summary>
+    /// <summary>The number of people who can play here. Two friends who play as partners meet a team of the computer's.</summary>
     internal int PlacesForPeople => Kind.WithFriend ? Partners : Kind.Seats;
     internal bool Awaits(string pid) => Called.Length == 0 || Called == pid;
     /// <param name="apart">The players whom this one doesn't meet, unless they were drawn against each other.</param>
@@ -38,7 +38,7 @@ public sealed partial class GameTable : IRoomHost
         (server_, thread_, random_, Kind, Id, Code, HostPid) = (server, thread, random, kind, id, code, host);
         Asked = kind;
         messenger_ = new(this);
-        // One thing at a time for who learns.
+        // Who learns the game has one thing at a time: no features.
         Features = kind.IsTutorial ? [] : server.Features.JoinTable(kind);
         foreach (var feature in Features) feature.Table = this;
         if (kind.IsTutorial) Guide = server.Tutorial?.Begin();
@@ -64,17 +64,17 @@ public sealed partial class GameTable : IRoomHost
 
     /// <summary>The kind of table. The bet of a private one is what everybody there can pay.</summary>
     public TableKind Kind { get; private set; }
-    /// <summary>Leads somebody who learns the game here; null for others.</summary>
+    /// <summary>The guide of a tutorial; null at other tables.</summary>
     internal ITableGuide? Guide { get; }
     public string Id { get; }
-    /// <summary>What friends type to join a private table; empty for others.</summary>
+    /// <summary>What friends type to join the table; empty when it isn't for friends.</summary>
     public string Code { get; }
     public string HostPid { get; private set; }
     internal IReadOnlyList<TableFeature> Features { get; }
     public bool HasVoices => Features.Any(feature => feature.HasVoices);
-    /// <summary>The game that is played or waited for; another one for each rematch.</summary>
+    /// <summary>The id of the game that is played or waited for; each rematch has one of its own.</summary>
     internal string Instance => $"{Id}-{games_}";
-    /// <summary>The number of games, with the one that is played.</summary>
+    /// <summary>The number of games at this table, with the present one.</summary>
     internal int GamesPlayed => games_ + 1;
     internal RoomState State { get; private set; } = RoomState.WAITING_FOR_PLAYERS;
     /// <summary>Whether friends can come. A private table that plays again is like a new one: they come and go until the host begins.</summary>
@@ -93,7 +93,7 @@ public sealed partial class GameTable : IRoomHost
 
     private IDisposable After(long milliseconds, Action action) => thread_.After(milliseconds, () => Do(action));
 
-    /// <summary>The table's next step, in place of the one it was waiting for.</summary>
+    /// <summary>Plans the table's next step, in place of the one that it was waiting for.</summary>
     private void Plan(long milliseconds, Action step)
     {
         stage_?.Dispose();
@@ -131,7 +131,9 @@ public sealed partial class GameTable : IRoomHost
     }
 
     internal IEnumerable<LocalGamePlayer> People => guests_.Values.Select(guest => guest.Seat);
-    /// <summary>The number of games that the player has played before, without the lesson, which has no power-ups.</summary>
+    /// <summary>
+    /// The number of games that the player has played before; 0 when that was only the tutorial, which has no power-ups, and -1 for the computer.
+    /// </summary>
     internal long GamesBefore(LocalGamePlayer player) =>
         guests_.GetValueOrDefault(player.Pid)?.Player is not { } person ? -1 : person is { GamesPlayed: 1, Games.Played: 0 } ? 0 : person.GamesPlayed;
     internal bool PlaysAgain(LocalGamePlayer player) => guests_.TryGetValue(player.Pid, out var guest) && guest.HasPlayed;
@@ -156,7 +158,7 @@ public sealed partial class GameTable : IRoomHost
     {
         var lines = guests_.Values.Select(guest => guest.Line).OfType<GameLine>().ToArray();
         foreach (var guest in guests_.Values) guest.Line = null;
-        // They are told what they own with their bets back.
+        // Players are told their coins only when their bets have come back.
         try { Close(); }
         finally { foreach (var line in lines) Dismiss(line); }
     }
@@ -186,17 +188,17 @@ public sealed partial class GameTable : IRoomHost
             if (guest.Line is { } line) line.Table = null;
         guests_.Clear();
         server_.Remove(this);
-        // Should the store have failed, they go back with the next start.
+        // Bets that are still open go back: now or, should the store have failed, with the next start.
         server_.Bets.Return(Instance);
     }
 
     /// <summary>A person at the table.</summary>
     private sealed class Guest(Player player, Looks looks, Reservation place, LocalGamePlayer seat, string key, RoomJoinPacketParams join)
     {
-        /// <summary>How the player has asked for a place.</summary>
+        /// <summary>The message by which the player has asked for a place.</summary>
         public readonly RoomJoinPacketParams Join = join;
         public Reservation Place = place;
-        /// <summary>The player as they were when they came, or after the last game.</summary>
+        /// <summary>The player's account, as the table has read it last.</summary>
         public Player Player = player;
         public Looks Looks = looks;
         public LocalGamePlayer Seat = seat;
@@ -205,13 +207,13 @@ public sealed partial class GameTable : IRoomHost
         public GameLine? Line;
         /// <summary>Whether the player has played here: the client knows the table and who is there.</summary>
         public bool HasPlayed;
-        /// <summary>Ends the wait for a player whose link is cut.</summary>
+        /// <summary>The wait for a player whose link is cut; disposing of it ends the wait.</summary>
         public IDisposable? Absence;
         /// <summary>
-        /// The pace of the player's lines. On the way here they come closer together than they were sent: none that the client let through is lost.
+        /// Limits how fast the player chats. It lets lines come closer together than the client does: on the way here the time between them can shrink.
         /// </summary>
         public readonly ChatPace Pace = new(ChatPace.Within - 1000);
-        /// <summary>The player's last line, and how it came.</summary>
+        /// <summary>The player's last line of chat, over which link it came, and when.</summary>
         public (GameLine? Line, string Text, long At) Said;
         public long LastGift = long.MinValue / 2;
         public bool WantsRerolls = join.PGP.RRE;

@@ -5,9 +5,9 @@ public sealed class Perks(int[] powerUpPrices)
 {
     /// <summary>How many times as much experience the player gets as everybody else: each feature multiplies it.</summary>
     public int XpFactor = 1;
-    /// <summary>How many times as much a booster adds to that, which players see apart.</summary>
+    /// <summary>The factor that a booster adds to <see cref="XpFactor"/>; players see it apart.</summary>
     public int BoosterXpFactor = 1;
-    /// <summary>How many times the points count for the player's league.</summary>
+    /// <summary>The factor for the points that the game brings in the player's league.</summary>
     public int LeagueFactor = 1;
     /// <summary>The percentage of the stake that comes back when the game is lost, and the most coins.</summary>
     public int StakeBack, MostBack;
@@ -15,11 +15,11 @@ public sealed class Perks(int[] powerUpPrices)
     public int[] Boosters = [];
     /// <summary>The prices in cash of the first, the second ... power-up in the game.</summary>
     public int[] PowerUpPrices = powerUpPrices;
-    /// <summary>Whether power-ups are free, whatever else they cost.</summary>
+    /// <summary>Whether all power-ups are free.</summary>
     public bool ArePowerUpsFree;
     /// <summary>Whether the first power-up is a present.</summary>
     public bool HasGift;
-    /// <summary>The number of free power-ups among those that cost something. Whoever grants that hears of each that is used.</summary>
+    /// <summary>How many of the power-ups that have a price are free for the player, and what is called for each of these that is used.</summary>
     public (int Count, Action Used) FreePowerUps;
     private (int From, int Count) free_;
     /// <summary>The number of power-ups that the player has used.</summary>

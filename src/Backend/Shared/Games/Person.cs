@@ -5,14 +5,14 @@ public sealed record Person(int Avatar, int Level, string Country, long Coins, l
 {
     private const string Nowhere = "GLO";
 
-    /// <summary>The picture of the player's own that is worn in place of the game's faces.</summary>
+    /// <summary>The player's own picture, when they wear it in place of one of the game's faces.</summary>
     public string? Picture => Avatar == ChangeProfile.OwnPicture ? Looks?.Picture : null;
 
     public static Person Of(Player player, Looks looks) =>
         new(player.Avatar, player.Level, player.Country.Length > 0 ? player.Country : Nowhere, player.Coins, player.Cash,
             Records.Read<ProfileMeta>(player.Profile), looks);
 
-    /// <summary>A computer player has a face, and no past that it never had.</summary>
+    /// <summary>A computer player, with a face that nobody else at the table has, and no games behind it.</summary>
     /// <param name="taken">The faces of the others at the table.</param>
     public static Person Computer(Random random, IReadOnlyCollection<int> taken)
     {

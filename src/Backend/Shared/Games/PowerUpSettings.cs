@@ -5,16 +5,16 @@ public sealed class PowerUpSettings
 {
     /// <summary>The prices in cash of the first, the second ... power-up of a game. After the last there are no more.</summary>
     public required int[] Prices;
-    /// <summary>The levels from which players have power-ups, by their ids. Two dice have a number each.</summary>
+    /// <summary>The level from which players have each power-up, by its id. Two dice have an id each.</summary>
     public required Dictionary<string, int> Levels;
-    /// <summary>How often in a game players are told that one would help, unless they have used any.</summary>
+    /// <summary>How often in a game players are told that a power-up would help, unless they have used one.</summary>
     public required int Hints;
     /// <summary>The number of games in which the first hint becomes a lesson.</summary>
     public required int Lessons;
-    /// <summary>The number of games of which one brings a power-up more, for nothing.</summary>
+    /// <summary>One game in this many brings a free power-up.</summary>
     public required int GiftEvery;
     public required int RerollLevel;
-    /// <summary>Seconds until the lobby tells of them once more; 0 for never.</summary>
+    /// <summary>Seconds until the lobby tells of re-rolls once more; 0 for never.</summary>
     public long RerollPopupCooldown;
     /// <summary>How long a roll can be taken back, in milliseconds.</summary>
     public required long RerollTime;

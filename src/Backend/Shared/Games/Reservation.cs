@@ -1,8 +1,8 @@
 namespace Duzu.Backend.Games;
 
 /// <summary>
-/// A player's place at a table, from the moment it is promised. A player has one: another one takes its place, and giving
-/// up an old one never touches the new.
+/// A player's place at a table, from the moment it is promised. A player has only one: a new reservation replaces the old one, and giving up the old one never
+/// touches the new.
 /// </summary>
 public sealed class Reservation(GameTable table, string pid)
 {
@@ -11,6 +11,8 @@ public sealed class Reservation(GameTable table, string pid)
     /// <summary>Whether the game is decided for the player, though others may play on: there is nothing to come back for.</summary>
     internal volatile bool IsDecided;
 
-    /// <summary>Gives up the place, as the player is elsewhere now. The table hears of it in its own time, also when they are still on the way to it.</summary>
+    /// <summary>
+    /// Gives up the place, as the player has taken another one. The table does so on its own thread, also when the player hasn't arrived there yet.
+    /// </summary>
     internal void GiveUp() => table.Post(() => table.GiveUp(this));
 }

@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Games;
 
-/// <summary>Answers the ways to a table: what is offered, a friend's code, and a game that was interrupted.</summary>
+/// <summary>Tells clients the ways to a table: the bets that are offered, a friend's code, and a game that was interrupted.</summary>
 public sealed class RoomsFeature(GameServer games) : Feature
 {
     private const int KeepsChoice = 2;

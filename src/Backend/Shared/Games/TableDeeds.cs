@@ -3,18 +3,18 @@ namespace Duzu.Backend.Games;
 /// <summary>The game in which something was done; the default value is outside games.</summary>
 public readonly record struct PlayedAt(RuleType Rule, GameType Type, long Bet)
 {
-    /// <summary>How many play, and whether in teams: friends do it at tables of their own.</summary>
+    /// <summary>The number of players, and whether they play in teams. <see cref="Type"/> doesn't tell it of private tables.</summary>
     public GameType Size { get; init; } = Type;
 
     public static PlayedAt Of(TableKind kind) => new(kind.Rule, kind.Type, kind.Bet);
     public static PlayedAt Of(GameResult game) => new(game.Rule, game.Type, game.Bet) { Size = game.Size };
 
-    /// <summary>Whether it counts for a task that wants such games; none and 0 want nothing.</summary>
+    /// <summary>Whether the game counts for a task that asks for a rule, a type and a least bet; NONE and 0 ask for nothing.</summary>
     public bool Suits(RuleType rule, GameType type, long bet) =>
         (rule == RuleType.NONE || rule == Rule) && (type == GameType.NONE || type == Type || type == Size) && Bet >= bet;
 }
 
-/// <summary>Counts for tasks what a player has done. Gives what the player is told of those that have come further.</summary>
+/// <summary>Counts for tasks what a player has done, and returns messages that tell the player how far these tasks are.</summary>
 public delegate IReadOnlyList<InGamePacket> CountDeeds(string pid, PlayedAt game, params IReadOnlyList<(QuestDeed Deed, int Times)> deeds);
 
 /// <summary>Counts sixes, captures and pawns as they happen, and tells players how far that has brought them.</summary>
@@ -22,7 +22,7 @@ public sealed class TableDeeds(CountDeeds count) : TableFeature
 {
     private PlayedAt game_;
 
-    /// <summary>Looks who plays. Whoever leaves before the end changes nothing of it.</summary>
+    /// <summary>Notes how many play. Players who leave before the end don't change that.</summary>
     public override void Begin(BaseSimulationRoom room) =>
         game_ = PlayedAt.Of(Kind) with { Size = Kind.Mode.ForPlayers(room.State.SeatedPlayers.Count) };
 

@@ -7,7 +7,7 @@ namespace Duzu.Backend.Games;
 /// <param name="IsOver">Whether somebody else is next.</param>
 public readonly record struct PlayedTurn(LocalGamePlayer Player, int Roll, TurnMetaData Moves, bool IsOver)
 {
-    /// <summary>Whether it's a deed that tasks count, done by a person.</summary>
+    /// <summary>Whether a person has done something in the turn that tasks count.</summary>
     public bool IsDeed(BaseSimulationRoom room) => !Player.AutoPlay && !Player.IsABot
         && (Roll == 6 || Moves.CapturedPieces.Count > 0
             || Moves.PawnProgressDetails.Exists(step => step.From == BoardPosition.InBase || room.IsHomeProgression(step.To)));
@@ -27,25 +27,28 @@ public abstract class TableFeature
     /// <summary>Called when a player has asked the table for another game, and the others are about to hear of it.</summary>
     public virtual void PlayAgain(string pid, bool wantsVoices) { }
 
-    /// <summary>Whether people talk there: whoever is invited is told.</summary>
+    /// <summary>Whether people can talk at the table; invitations say so.</summary>
     public virtual bool HasVoices => false;
 
-    /// <summary>Called when a turn has been played. What is told of it now is heard after it.</summary>
+    /// <summary>Called when a turn has been played, before its players are told. What the feature tells now reaches them after the turn.</summary>
     public virtual void Follow(BaseSimulationRoom room, PlayedTurn turn) { }
 
     /// <summary>Called when a player's game is over, and what it changes has happened.</summary>
     public virtual void Settle(GameResult result) { }
 
     /// <summary>
-    /// Called last with a message to a player, also to one who comes, or comes back: <see cref="RoomJoinAckPacket"/>. The others may get the same packet
-    /// afterwards.
+    /// Called before a message goes to a player, to add to it; also before the <see cref="RoomJoinAckPacket"/> for who comes, or comes back. The others may get
+    /// the same packet afterwards.
     /// </summary>
     public virtual void Complete(string pid, InGamePacket packet) { }
 
-    /// <summary>Answers the client's feature of a key. Null for others' questions; a refusal is told, too.</summary>
+    /// <summary>
+    /// Answers a question of the client's feature with this key; null for the keys of other features. The client is told the text of an
+    /// <see cref="ApiException"/>.
+    /// </summary>
     public virtual JSONNode? Answer(string pid, string key, JSONNode asked) => null;
 
-    /// <summary>Called when a player does something that isn't the table's own, and has said more of it in the message.</summary>
+    /// <summary>Called when a player does something that the table itself doesn't deal with.</summary>
     public virtual void Hear(string pid, PlayerAction action, JSONNode said) { }
 
     /// <summary>Called when a player has gone for good.</summary>
@@ -58,13 +61,13 @@ public abstract class TableFeature
     protected TableKind Kind => Table.Kind;
     /// <summary>The code that brings friends to a private table.</summary>
     protected string Code => Table.Code;
-    /// <summary>The game that is played there, as <see cref="Feature.OnGameBroken"/> names it.</summary>
+    /// <summary>The id of the game that is played, as <see cref="Feature.OnGameBroken"/> names it.</summary>
     protected string Game => Table.Instance;
 
     protected void Tell(string pid, InGamePacket news) => Table.Tell(pid, news);
-    /// <summary>How the player has asked for a place.</summary>
+    /// <summary>The message by which the player has asked for a place.</summary>
     protected RoomJoinPacketParams JoinOf(string pid) => Table.JoinOf(pid);
-    /// <summary>What the client's feature of that key said when it came.</summary>
+    /// <summary>What the client's feature with this key has sent along when the player came.</summary>
     protected JSONNode SaidBy(string pid, string key) => Table.SaidBy(pid)[key];
 }
 

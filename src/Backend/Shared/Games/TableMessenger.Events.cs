@@ -6,10 +6,10 @@ public sealed partial class TableMessenger
     /// <summary>The bet as all have been told.</summary>
     private long bet_ = table.Kind.Bet;
 
-    /// <summary>Tells who comes or comes back of the whole room.</summary>
+    /// <summary>Tells the whole state of the room to a player who comes, or comes back.</summary>
     public void SendState<T>(LocalGamePlayer player) where T : RoomJoinAckPacket, new() => Send(Room, player, Describe(Room, new T(), player));
 
-    /// <summary>Tells a client that has lost track of the whole room.</summary>
+    /// <summary>Tells the whole state of the room to a client that has lost track of it.</summary>
     public void SendState(LocalGamePlayer player, ReinitializeAckPacket.ReplaceData? replaced = null)
     {
         var packet = new ReinitializeAckPacket { ReplaceInfo = replaced };
@@ -33,11 +33,11 @@ public sealed partial class TableMessenger
         var packet = new RoomJoinUpdatePacket { Pid = player.Pid, Name = player.Name };
         if (table.Kind.Bet != bet_) packet.BetAmount = bet_ = table.Kind.Bet;
         else if (table.PlaysAgain(player)) return;
-        // Whoever plays again hasn't read it in the state of the room.
+        // Players who play again don't get the state of the room, which has the bet.
         BroadcastMessage(room, packet, except: table.PlaysAgain(player) ? null : player);
     }
 
-    /// <summary>Tells a new bet that nobody has come with: somebody who sits there is announced once more.</summary>
+    /// <summary>Tells everybody a bet that has changed without a newcomer: a player who is seated is announced once more, with the new bet.</summary>
     public void SendBet()
     {
         if (table.Kind.Bet == bet_ || Room.State.Players.Values.FirstOrDefault(player => player.Index >= 0) is not { } seated) return;
@@ -48,7 +48,7 @@ public sealed partial class TableMessenger
     public override void BroadcastJoinTableUpdateMessage(BaseSimulationRoom room, LocalGamePlayer player) =>
         BroadcastMessage(room, GetJoinTable(room, player), except: table.PlaysAgain(player) ? null : player);
 
-    /// <summary>Tells of the countdown. Who hasn't said yet whether they play again still can: for them nothing begins.</summary>
+    /// <summary>Tells the players of the next game of its countdown. Those who haven't agreed to play again aren't told, as they still can.</summary>
     public void SendCountdown(long time, IEnumerable<LocalGamePlayer>? to = null)
     {
         foreach (var player in (to ?? Room.State.Players.Values).ToArray())
@@ -68,7 +68,7 @@ public sealed partial class TableMessenger
 
     public void SendReplacementOffer(LocalGamePlayer partner, long time) => Send(Room, partner, new ReplaceWithBotMessage { pid = partner.Pid, timer = time });
 
-    /// <summary>Tells who may not write, when that has begun since the login, which says so, too.</summary>
+    /// <summary>Tells a player that they may not write. The login says so, too, but the ban may have begun since.</summary>
     public void SendBanned(LocalGamePlayer player) => Send(Room, player, new CommonPopupPacket
     {
         Popup = JSONNode.Parse("""
@@ -85,7 +85,7 @@ public sealed partial class TableMessenger
     }
 
     /// <summary>Shows a gift.</summary>
-    /// <param name="toPid">The player who gets it; empty for everybody else.</param>
+    /// <param name="toPid">The player who gets it; empty when all others do.</param>
     /// <param name="isSeen">Whether others than the giver see it.</param>
     public void SendGift(LocalGamePlayer from, Player account, string gift, string toPid, bool isSeen)
     {
@@ -130,7 +130,7 @@ public sealed partial class TableMessenger
         });
     }
 
-    /// <summary>Says that there will be no rematch. It ends no game: it names no room.</summary>
+    /// <summary>Tells a player that there will be no rematch. The message names no room, so that it ends no game.</summary>
     public void SendNoRematch(LocalGamePlayer player) =>
         table.Deliver(player.Pid, GameInMessagesFactory.Encode(new ForceKickPacket { flowId = ForceKickFlows.REMATCH_NOT_AVAILABLE }));
 
@@ -147,7 +147,7 @@ public sealed partial class TableMessenger
         RType = (int)table.Kind.Rule,
     });
 
-    /// <summary>Tells who the host is now: whoever leaves a private table leaves it to somebody.</summary>
+    /// <summary>Tells the others who the host is now. The old host is still here, but won't play again.</summary>
     public void SendNewHost(LocalGamePlayer before) => BroadcastMessage(Room, new UserLeavePacket { Pid = before.Pid, NextIndex = -1 }, except: before);
 
     public void SendRematchDeclined(string pid, string reason) => SendToAll(new RematchDeclineAckPacket { Pid = pid, declineSource = reason });

@@ -3,7 +3,7 @@ namespace Duzu.Backend.Games;
 // What features tell the players, each their own.
 public sealed partial class TableMessenger
 {
-    /// <summary>What is told when the message that goes out now has been heard; null while none does.</summary>
+    /// <summary>What players are told after the message that is about to go out; null when there is none to wait for.</summary>
     private List<(string Pid, InGamePacket Packet)>? later_;
     /// <summary>What a game that has just ended for players has brought them, by player.</summary>
     private readonly Dictionary<string, GameResult> settled_ = [];
@@ -56,7 +56,7 @@ public sealed partial class TableMessenger
     public override void BroadcastGameEndPacket(BaseSimulationRoom room, GameEndMetaData end, Dictionary<string, PlayerScoreInfo> scores)
     {
         if (room.GetPlayerById(end.UserId) is { } player) Follow(room, new(player, end.IsInDiceRoll ? end.RollValue : 0, end.LastTurnMeta, true));
-        // The result that comes with it shows how far all is.
+        // This news goes before the result, which shows how far everything is.
         TellLater();
         base.BroadcastGameEndPacket(room, end, scores);
         settled_.Clear();
@@ -79,7 +79,7 @@ public sealed partial class TableMessenger
         SuggestEmojis(room, turn);
     }
 
-    /// <summary>Settles what a game has come to, which is written down at once: a match that is won doesn't wait for its tournament to hear of it.</summary>
+    /// <summary>Settles with the players who have a rank by now. Features hear of it in the same change: no match is won without its tournament.</summary>
     protected override void OnRanked(BaseSimulationRoom room) => table.Database.Change(() =>
     {
         foreach (var result in table.SettleRanks())

@@ -4,8 +4,8 @@ namespace Duzu.Backend.Games;
 public sealed partial class TableMessenger
 {
     /// <summary>
-    /// Explains the board. In their first game the power-ups wait where a player's first pawn comes out. In the second the first star on their way explains
-    /// itself.
+    /// Marks the cells that explain something to newcomers. In their first game that is the one where their pawns come out, for power-ups; in the second one
+    /// the first star on their way.
     /// </summary>
     private void AddIntro(LocalGamePlayer player, BootCollectPacket packet)
     {

@@ -41,7 +41,7 @@ public sealed partial class TableMessenger
     private static Dictionary<string, string[]> OfferFor(LocalGamePlayer player) =>
         player.OfferedDice.GroupBy(die => die.Value).ToDictionary(value => $"{value.Key}", value => value.Select(die => die.Key.Id()).ToArray());
 
-    /// <summary>Shows two dice only to whoever chooses from them; without any there was nothing to buy. The others see that somebody chooses.</summary>
+    /// <summary>Shows two dice to the player who chooses from them, or none when they couldn't be bought. The others only see that somebody chooses.</summary>
     public void SendOfferedDice(LocalGamePlayer player)
     {
         var offer = new OfferedDice

@@ -11,7 +11,8 @@ public interface ITableThread : IRoomHost
 }
 
 /// <summary>
-/// Does a table's work on the threads of all. It needs no end while others go on: once nobody knows the table any more, it is collected with its work.
+/// Does a table's work on the threads that all share. It needn't be stopped when its table closes: once nobody refers to the table any more, both are
+/// collected.
 /// </summary>
 public sealed class TableThread : ITableThread
 {

@@ -6,7 +6,7 @@ namespace Duzu.Backend.Inbox;
 /// <summary>Brings players their letters: a welcome, news, what the seasons bring, and amends for what went wrong.</summary>
 public sealed class InboxFeature(Letters letters, ContentFiles content) : Feature
 {
-    /// <param name="AfterDays">How old the account is.</param>
+    /// <param name="AfterDays">The age in days from which an account gets the letter.</param>
     /// <param name="JoinedFrom">The first day on which the account was made, where that matters; <paramref name="JoinedUntil"/> is the last one.</param>
     private sealed record Mail(string Name, string Picture, string Title, string Text, Reward? Gift = null, int AfterDays = 0,
         DateTimeOffset? From = null, DateTimeOffset? Until = null, DateTimeOffset? JoinedFrom = null, DateTimeOffset? JoinedUntil = null)

@@ -6,7 +6,7 @@ public sealed class LapserState : PlayerState
     public int afterDays;
 }
 
-/// <summary>Welcomes who comes back after days: a message tells of it, and what it brings is collected there.</summary>
+/// <summary>Welcomes players who come back after days: a message tells them of a gift, and lets them collect it.</summary>
 public sealed class LapserFeature : Feature
 {
     private sealed record Return(int AfterDays, Reward Gift);

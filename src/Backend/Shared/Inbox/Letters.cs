@@ -2,7 +2,7 @@ namespace Duzu.Backend.Inbox;
 
 /// <summary>A letter to a player.</summary>
 /// <param name="Picture">The name of its picture: "mascot-wave".</param>
-/// <param name="Title">The name of the text over it; <paramref name="Text"/> is that of the text in it.</param>
+/// <param name="Title">The name of the text above the letter; <paramref name="Text"/> is the name of the text in it.</param>
 public sealed record Letter(string Picture, string Title, string Text)
 {
     /// <summary>The player whom it comes from: their face is on the stamp.</summary>

@@ -9,11 +9,11 @@ public sealed record Item(string Kind, string Id, PurchaseInfo Price, string[] E
     public bool IsFree => Price.purchaseWithNew == PurchaseType.NONE;
 }
 
-/// <summary>All things that can be owned, by the records that ship with the game. What they cost by now <see cref="ItemPrices"/> know.</summary>
+/// <summary>All things that can be owned, by the records that ship with the game. <see cref="ItemPrices"/> knows what they cost by now.</summary>
 public sealed class Catalogue
 {
     /// <summary>The place of a kind's records, and what their fields are called.</summary>
-    /// <param name="Version">The name of its version among clients.</param>
+    /// <param name="Version">The key under which clients are told the version of the records.</param>
     /// <param name="Type">The class that clients make of it.</param>
     /// <param name="Asset">The name for which clients look in a bundle.</param>
     internal sealed record List(string Kind, string File, string Version, string Type, string Asset, string Packs, string Id = "assetId",
@@ -51,6 +51,6 @@ public sealed class Catalogue
 
     public IEnumerable<Item> All => items_.Values;
 
-    /// <summary>The thing with that id, or null. Packs of emojis may leave out what all their ids begin with.</summary>
+    /// <summary>The thing with an id, or null. For packs of emojis the id may lack its beginning, "emoji_pack_".</summary>
     public Item? Find(string kind, string id) => items_.GetValueOrDefault((kind, id)) ?? items_.GetValueOrDefault((kind, "emoji_pack_" + id));
 }

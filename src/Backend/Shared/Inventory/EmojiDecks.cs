@@ -21,7 +21,7 @@ public sealed class EmojiDecks(Items items, PlayerStates states)
     private List<string> Of(string pid, EmojiDeckState state) => state.emojis != null ? [.. state.emojis.Where(items.Emojis(pid).Contains)]
         : [.. Catalogue.Shipped.All.Where(item => item is { Kind: "emoji", IsFree: true }).Select(item => item.Id).Take(Places)];
 
-    /// <summary>Brings new emojis to hand, as long as there are free places.</summary>
+    /// <summary>Puts the emojis of a new pack into the player's deck, as long as it has free places.</summary>
     public void Fill(string pid, Item pack)
     {
         var state = states.Read<EmojiDeckState>(pid);
@@ -31,7 +31,7 @@ public sealed class EmojiDecks(Items items, PlayerStates states)
         states.Save(state);
     }
 
-    /// <summary>Brings emojis to hand that a grant gives, and tells of them.</summary>
+    /// <summary>Puts the emojis of a granted pack into the player's deck, and tells the client the deck.</summary>
     /// <param name="grant">The grant that has brought them.</param>
     /// <param name="key">The part of the grant that tells of them: "assets" or "rentAssets".</param>
     /// <param name="pack">A pack of emojis; anything else has none.</param>

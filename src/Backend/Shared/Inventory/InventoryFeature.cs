@@ -117,7 +117,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
         result.AddPart(rentals.ThanksFor(call));
-        // Some things are sold better than others begin.
+        // Some things are sold at a higher level than the first.
         result["questInventory"] = Records.ToNode(items.Levels(call.Pid));
     }
 
@@ -128,7 +128,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
 
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters) => clips.Watch(call, placement, parameters);
 
-    /// <summary>Takes what a call costs and gives what it brings: its answer tells that, and the client shows it.</summary>
+    /// <summary>Gives the player a thing, of which the call's own answer tells.</summary>
     private T Give<T>(ApiCall call, T answer, string reason, Item item) where T : ChangedItems
     {
         grants.Give(call.Pid, reason, ItemReward.Of(item));

@@ -6,12 +6,12 @@ namespace Duzu.Backend.Inventory;
 
 public sealed class ItemClipsState : PlayerState
 {
-    /// <summary>The day of the clips, since 1970; what was watched on another one doesn't count.</summary>
+    /// <summary>The day to which <see cref="watched"/> belongs, counted from 1970.</summary>
     public long day;
     public int watched;
     /// <summary>The clips watched for what is lent, by kind.</summary>
     public Dictionary<string, Loan> loans = [];
-    /// <summary>The number of things that were borrowed so in all, by kind.</summary>
+    /// <summary>How many things were lent for clips in all, by kind.</summary>
     public Dictionary<string, int> lent = [];
 
     public sealed class Loan
@@ -54,7 +54,7 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
         return state;
     }
 
-    /// <summary>Counts a clip for what it pays. False for those that pay something else.</summary>
+    /// <summary>Counts a clip for the thing that it pays for. False for clips that pay for something else.</summary>
     public bool Watch(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
     {
         var isForLoan = placements_.TryGetValue(placement, out var lent);
@@ -66,7 +66,7 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
         return true;
     }
 
-    /// <summary>Counts a clip for a thing, which the last one brings. The client counts along, and shows it.</summary>
+    /// <summary>Counts a clip towards a thing, which the last clip brings. The client counts along, and shows it.</summary>
     private void Watch(string pid, Item item)
     {
         var price = items.Prices.For(pid)(item);
@@ -97,7 +97,7 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
 
     private bool IsLent(string pid, Item item) => items.Rented(pid).GetValueOrDefault(item.Kind)?.ContainsKey(item.Id) == true;
 
-    /// <summary>What a kind lends for clips now, and its turn. What the player buys meanwhile doesn't lead to another one.</summary>
+    /// <summary>The thing of a kind that is lent for clips now, or next, and its turn. It stays the same when the player buys it meanwhile.</summary>
     private (Item Item, Turn<string> Turn)? Lent(string kind, Offer offer, bool isNext = false)
     {
         if (rentals.All.Where(item => item.Kind == kind).Select(item => item.Id).ToArray() is not { Length: > 0 } all) return null;

@@ -14,10 +14,10 @@ public sealed class ItemPrices(ContentFiles content, Database database)
     /// <summary>The versions that were published by hand. From now on the player sees their prices.</summary>
     public JSONNode Tell(string pid) => versions_.Tell(pid).Copy();
 
-    /// <summary>What a thing costs whoever comes now.</summary>
+    /// <summary>What a thing costs a player who signs in now.</summary>
     public PurchaseInfo Of(Item item) => In(versions_.Always, item);
 
-    /// <summary>What things cost as the player sees them: one question for many things.</summary>
+    /// <summary>Tells what things cost, as the player sees it; asked for once, it serves many things.</summary>
     public Func<Item, PurchaseInfo> For(string pid)
     {
         var versions = versions_.For(pid);

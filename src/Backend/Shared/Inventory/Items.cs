@@ -35,11 +35,11 @@ public sealed class Items(Database database, ContentFiles content)
 
     public bool Has(string pid, Item item) => Levels(pid)[item.Kind].ContainsKey(item.Id);
 
-    /// <summary>The emojis that the player can say things with: also a borrowed pack has some.</summary>
+    /// <summary>The emojis that the player can use in chat, also those of a borrowed pack.</summary>
     public HashSet<string> Emojis(string pid) =>
         [.. Levels(pid)["emoji"].Keys, .. Rented(pid).GetValueOrDefault("emojiPack", []).Keys.SelectMany(pack => Catalogue.Find("emojiPack", pack)!.Emojis)];
 
-    /// <summary>Tells of any thing whether the player has it: one question for many things.</summary>
+    /// <summary>Tells of any thing whether the player has it; asked for once, it serves many things.</summary>
     public Func<Item, bool> Having(string pid)
     {
         var levels = Levels(pid);
@@ -54,7 +54,7 @@ public sealed class Items(Database database, ContentFiles content)
         foreach (var id in item.Emojis.DefaultIfEmpty(item.Id))
             database.Execute("INSERT OR IGNORE INTO items (pid, kind, id, level) VALUES ($pid, $kind, $id, $level)", ("$pid", pid),
                 ("$kind", item.Emojis.Length > 0 ? "emoji" : item.Kind), ("$id", id), ("$level", level));
-        // What was borrowed doesn't go back any more.
+        // What was borrowed and in use stays in use.
         if (isUsed) Equip(pid, item);
         return true;
     }
@@ -120,7 +120,7 @@ public sealed class Items(Database database, ContentFiles content)
         return new(used, used.ToDictionary(item => item.Key, item => levels[item.Key].GetValueOrDefault(item.Value, 1)));
     }
 
-    /// <summary>Puts to use what the player has or has borrowed; false for anything else. Emojis come to hand one by one.</summary>
+    /// <summary>Puts a thing to use that the player has, or has borrowed; false for anything else, and for packs: their emojis are chosen one by one.</summary>
     public bool Equip(string pid, Item item)
     {
         if (item.Emojis.Length > 0) return false;
@@ -146,7 +146,7 @@ public sealed class Items(Database database, ContentFiles content)
         ON CONFLICT DO UPDATE SET source = $source, isUsed = isUsed AND until > $now, until = max(until, $now) + $time
         """, ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id), ("$now", Now), ("$time", milliseconds), ("$source", $"{source}"));
 
-    /// <summary>The player's loans, and those that went back in the last days; what lasts longest comes first.</summary>
+    /// <summary>All loans that the player has had, also those that went back; the one that lasts longest comes first.</summary>
     public List<Loan> Loans(string pid) => database.Query("SELECT kind, id, until, source FROM rentals WHERE pid = $pid ORDER BY until DESC",
         row => new Loan(row.GetString(0), row.GetString(1), row.GetInt64(2), Enum.Parse<RentSource>(row.GetString(3))), ("$pid", pid));
 

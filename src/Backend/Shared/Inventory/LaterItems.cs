@@ -9,7 +9,7 @@ namespace Duzu.Backend.Inventory;
 public static class LaterItems
 {
     /// <summary>Records that clients fetch.</summary>
-    /// <param name="Key">The name of their version among clients.</param>
+    /// <param name="Key">The key under which clients are told the version.</param>
     /// <param name="Path">The place where clients look for them.</param>
     public sealed record Published(string Key, string Version, string Path, byte[] Bundle);
 

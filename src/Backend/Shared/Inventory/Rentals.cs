@@ -128,7 +128,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
             payerGratificationEquipped = state.isUsed ? new() { ["trail"] = state.trail } : [] };
     }
 
-    /// <summary>What the next order would bring.</summary>
+    /// <summary>The thanks that the next order would bring.</summary>
     public PayerGratificationData ForeseeThanks(string pid)
     {
         var state = states.Read<RentalThanksState>(pid);
@@ -141,11 +141,11 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
         public Dictionary<string, RentedAssetData> rentAssets = [];
     }
 
-    /// <summary>The offer for a player who comes; to some something is lent at once.</summary>
+    /// <summary>What a player who signs in is told of loans. Now and then something is lent to them at once, for nothing.</summary>
     public RentItemData OfferFor(Player player)
     {
         var (terms, now) = (terms_.Always.free, Now);
-        // Older ones are forgotten, but stay: what has ended by a wrong clock goes on.
+        // Older loans don't count, but aren't deleted: what has ended by a wrong clock goes on.
         List<Loan> Recent() => items.Loans(player.Pid).FindAll(loan => loan.Until >= now - terms.EveryDays * ServerTime.Day);
         var (loans, has) = (Recent(), items.Having(player.Pid));
         if (database.CanWrite && player.GamesPlayed >= terms.Games && loans.TrueForAll(loan => loan.Source != RentSource.Event && loan.Until < now)

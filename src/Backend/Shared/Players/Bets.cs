@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Players;
 
-/// <summary>What a game changes for one player, beside the prize.</summary>
+/// <summary>What a game has come to for one player.</summary>
 public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long Prize, long Xp, bool Won, int Captures)
 {
     public long Bet { get; init; }
@@ -12,20 +12,20 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
     public int StakeBack { get; init; }
     /// <summary>The most coins that come back.</summary>
     public int MostBack { get; init; }
-    /// <summary>The people who came in behind, without a partner.</summary>
+    /// <summary>The people who came in after the player, without the partner.</summary>
     public IReadOnlyList<string> Beaten { get; init; } = [];
     /// <summary>The number of pawns that the player has brought home.</summary>
     public int Homes { get; init; }
     public int Sixes { get; init; }
     /// <summary>How many power-ups the player has used.</summary>
     public int PowerUps { get; init; }
-    /// <summary>How many times the points count for the player's league.</summary>
+    /// <summary>The factor for the points that the game brings in the player's league.</summary>
     public int LeagueFactor { get; init; } = 1;
     /// <summary>The board of another player that it was played on; empty for none.</summary>
     public string Board { get; init; } = "";
     /// <summary>Whether the player left before it was over.</summary>
     public bool HasLeft { get; init; }
-    /// <summary>Whether a new player has learnt the game in it.</summary>
+    /// <summary>Whether the game was a new player's tutorial.</summary>
     public bool IsLesson { get; init; }
 
     /// <summary>The player's line of the result, which all see.</summary>
@@ -69,13 +69,13 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
             foreach (var result in results)
             {
                 if (TakeOpenBet(room, result.Pid) is not var (bet, purse)) continue;
-                // It costs nothing, and can be had again and again.
+                // A tutorial costs nothing, and can be had again and again.
                 if (result.IsLesson && (result.HasLeft || players.Find(result.Pid)!.GamesPlayed > 0)) continue;
                 if (stillPlaying > 0) Reduce(room, result.Prize - bet, stillPlaying);
                 var player = players.Find(result.Pid)!;
                 var (before, own) = (player.Level, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp + result.Xp));
                 purses.Add(result.Pid, "game " + room, result.Prize, xp: result.Xp);
-                // What features give for it pays for its levels itself.
+                // Levels that come with features' rewards are paid with these.
                 if (own > before && levelUpCoins > 0) purses.Add(result.Pid, "level " + own, levelUpCoins * (own - before));
                 database.Execute("""
                     UPDATE players SET played = played + 1, won = won + $won, earnings = earnings + $prize, captures = captures + $captures WHERE pid = $pid

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Duzu.Backend.Players;
 
-/// <summary>Keeps pictures that players have elsewhere. Each goes by a name that nobody guesses, and a new one by a new name.</summary>
+/// <summary>Keeps the pictures that players have at other accounts. Each has a name that nobody can guess, and a new picture has a new name.</summary>
 [Service]
 public sealed class PlayerPictures(Database database)
 {
@@ -13,7 +13,7 @@ public sealed class PlayerPictures(Database database)
     /// <param name="picture">Its file.</param>
     public void Keep(string pid, string source, byte[] picture)
     {
-        // A picture that both have tells nobody that they are the same.
+        // Two players with the same picture get different names for it: nobody learns that they are the same person.
         var name = Convert.ToHexStringLower(SHA256.HashData([.. Encoding.UTF8.GetBytes($"{pid} {source}"), .. picture]))[..32];
         database.Execute("INSERT OR REPLACE INTO playerPictures (pid, source, name, picture) VALUES ($pid, $source, $name, $picture)",
             ("$pid", pid), ("$source", source), ("$name", name), ("$picture", picture));

@@ -1,8 +1,8 @@
 namespace Duzu.Backend.Players;
 
 /// <summary>
-/// What a feature keeps for one player: its public fields. It is stored under the name of its class, whatever folder that is in, and
-/// they under theirs; to rename one takes a migration.
+/// What a feature keeps for one player: its public fields, stored by their names under the name of the class, whatever folder that is in. To rename one of them
+/// takes a migration.
 /// </summary>
 public abstract class PlayerState
 {
@@ -14,7 +14,7 @@ public abstract class PlayerState
 [Service]
 public sealed class PlayerStates(Database database)
 {
-    /// <summary>What a feature has kept for a player; as new when that is nothing yet.</summary>
+    /// <summary>What a feature has kept for a player, or a new state when there is nothing yet.</summary>
     public T Read<T>(string pid) where T : PlayerState, new()
     {
         var state = database.Query("SELECT state, version FROM playerStates WHERE pid = $pid AND name = $name", row =>

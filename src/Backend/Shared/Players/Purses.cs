@@ -36,7 +36,7 @@ public sealed class Purses(Database database)
         return true;
     }
 
-    /// <param name="what">The beginning of the reasons.</param>
+    /// <param name="what">The beginning of the reasons that count.</param>
     public long CashSpentOn(string pid, string what, DateTimeOffset since) => database.Query(
         "SELECT coalesce(-sum(cash), 0) FROM ledger WHERE pid = $pid AND cash < 0 AND at > $since AND reason LIKE $what || '%'",
         row => row.GetInt64(0), ("$pid", pid), ("$since", since.ToUnixTimeMilliseconds()), ("$what", what))[0];
@@ -46,7 +46,7 @@ public sealed class Purses(Database database)
     internal bool HasSpentSince(string pid, long n) => database.Query("SELECT 1 FROM ledger WHERE pid = $pid AND id > $n AND (coins < 0 OR cash < 0) LIMIT 1",
         _ => true, ("$pid", pid), ("$n", n)).Count > 0;
 
-    /// <summary>What a player has; null for nobody.</summary>
+    /// <summary>What a player has; null when there is no such player.</summary>
     public PurseBalances? BalancesOf(string pid) => database.Query("""
         SELECT coins, cash, xp, coalesce((SELECT max(id) FROM ledger WHERE ledger.pid = players.pid), 0) FROM players WHERE pid = $pid
         """, row => new PurseBalances { coins = row.GetInt64(0), cash = row.GetInt64(1), xp = row.GetInt64(2), n = row.GetInt64(3) }, ("$pid", pid))

@@ -7,8 +7,8 @@ namespace Duzu.Backend.Players;
 public sealed class LastsAttribute : Attribute;
 
 /// <summary>
-/// Keeps what begins anew with every season, week or event. How the player has left the last ones is kept, too: a clock that was wrong for one start, by years
-/// back or ahead, costs nothing of what belongs to the right one.
+/// A state that begins anew with every season, week or event. The last ones are kept, too: when a clock was wrong for one start, by years back or ahead, the
+/// player finds the right season as they left it.
 /// </summary>
 public abstract class SeasonState : PlayerState
 {

@@ -2,9 +2,7 @@ using Duzu.Backend.Inbox;
 
 namespace Duzu.Backend.Presence;
 
-/// <summary>
-/// Tells everybody something at a given moment who has the game open then, or whose line comes back within minutes. Whoever comes later finds it elsewhere.
-/// </summary>
+/// <summary>Tells something at a given moment to everybody who has the game open, or opens it within minutes. Whoever comes later finds it elsewhere.</summary>
 public sealed class PushFeature(IHostApplicationLifetime life, Routers routers, Letters letters, ContentFiles content) : Feature
 {
     /// <param name="NeedsGift">Whether it's only for who has a letter that still holds something.</param>

@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Presence;
 
-/// <summary>Tells who has gone to the lobby after a game that the other would like to play again.</summary>
+/// <summary>Tells a player who has gone to the lobby after a game that the other player wants to play again.</summary>
 public sealed class RematchCalls : Feature
 {
     public RematchCalls(GameServer games, Routers routers)

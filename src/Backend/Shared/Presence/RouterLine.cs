@@ -10,7 +10,7 @@ internal sealed class RouterLine(Routers routers, Action<string> deliver)
     public string Pid { get; private set; } = "";
     public string Device { get; private set; } = "";
     private bool isGreeted_;
-    /// <summary>Whether the player is in the lobby, or has been: friends can ask for them.</summary>
+    /// <summary>Whether the client has said how the player is: friends see them as offline until then.</summary>
     public bool IsReady { get; private set; }
 
     public void Send<T>(string service, string uri, T payload) =>
@@ -29,7 +29,7 @@ internal sealed class RouterLine(Routers routers, Action<string> deliver)
     }
 
     /// <summary>Takes a text from the client. What isn't a message, or not one for this moment, changes nothing.</summary>
-    /// <returns>False for somebody who isn't who they say.</returns>
+    /// <returns>False when the client can't prove who its player is.</returns>
     public bool Receive(string text)
     {
         var message = JSONNode.ParseOrNone(text);

@@ -7,7 +7,9 @@ using Microsoft.AspNetCore.Server.Kestrel.Core;
 
 namespace Duzu.Backend.Presence;
 
-/// <summary>Carries the router's messages over plain TCP, at the address that serves everything else: its first message gives it away.</summary>
+/// <summary>
+/// Carries the router's messages over plain TCP, at the address that serves everything else: a connection's first message tells which of the two it is.
+/// </summary>
 internal sealed class RouterSocket
 {
     private const int LongestMessage = 16 << 10, MostWaiting = 500;
@@ -67,7 +69,7 @@ internal sealed class RouterSocket
                 var text = Encoding.UTF8.GetString(rest.Slice(0, cut));
                 rest = rest.Slice(rest.GetPosition(1, cut));
                 Volatile.Write(ref lastHeard_, Environment.TickCount64);
-                // Most of what thousands say.
+                // Most of what thousands of clients say is this.
                 if (text == RouterText.HEART_BEAT) continue;
                 if (text == RouterText.EndConnectionCode || !await Receive(text, end)) return;
             }

@@ -81,7 +81,7 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
             if (lines_.GetValueOrDefault(line.Pid) == line) lines_.Remove(line.Pid);
     }
 
-    /// <summary>A player's game is open, or has a new line after one that was cut.</summary>
+    /// <summary>Raised when a player's game is open, or has a new line after one that was cut.</summary>
     public event Action<string>? Arrived;
 
     /// <summary>Tells a line how the player's friends are.</summary>
@@ -100,20 +100,20 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
         line.Send(new StatusUpdatePacket { FriendStatusCache = known.ToDictionary(pid => pid, pid => StatusOf(pid, purses)) });
     }
 
-    /// <summary>Notes when the player was last there, for friends who wonder. The account may have gone since.</summary>
+    /// <summary>Notes when the player was last online, which friends can see. The account may have gone since.</summary>
     private void MarkSeen(string pid) => database.Change(() => database.Execute(
         "INSERT OR REPLACE INTO lastSeen (pid, at) SELECT pid, $now FROM players WHERE pid = $pid",
         ("$pid", pid), ("$now", ServerTime.Now.ToUnixTimeMilliseconds())));
 
-    /// <summary>Tells how friends are to who has new ones, once the present change has happened.</summary>
+    /// <summary>Tells a player how their friends are, as there are new ones; once the present change has happened.</summary>
     public void TellAboutFriends(string pid) => database.AfterChange(() =>
     {
         if (Find(pid) is { } line) TellAboutFriends(line);
     });
 
-    /// <summary>Tells people that somebody stands to them in another way.</summary>
-    /// <param name="pid">The player who has changed that, and knows.</param>
-    /// <param name="others">The people who look again.</param>
+    /// <summary>Tells people that a player's friendship with them has changed.</summary>
+    /// <param name="pid">The player who has changed it, and knows.</param>
+    /// <param name="others">The people concerned, who look again.</param>
     public void TellNews(string pid, params IReadOnlyCollection<string> others)
     {
         foreach (var other in others) Tell(other, new FriendNews());
@@ -121,8 +121,8 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
     }
 
     /// <summary>
-    /// Tells how players are now. It looks at everybody who is or was there, so that it is right whatever has changed it: a table, a closed window or a cut
-    /// cable.
+    /// Tells friends when a player has come, gone, or begun something else. It looks at everybody who is or was there, so that it is right whatever has changed
+    /// it: a table, a closed window or a cut cable.
     /// </summary>
     internal void TellChanges()
     {

@@ -4,17 +4,15 @@ namespace Duzu.Backend.Rewards;
 [Service]
 public sealed class Grants(IServiceProvider services, Database database)
 {
-    // Not before something is given: kinds may need services that give rewards.
+    // Created only when something is given: kinds may need services that give rewards.
     private readonly Lazy<Dictionary<string, RewardKind>> kinds_ = new(() => RewardKind.All.ToDictionary(kind => kind.Key,
         kind => (RewardKind)ActivatorUtilities.CreateInstance(services, kind.Value)));
 
-    /// <summary>
-    /// Gives what the player who asks is promised, exactly when the call's change happens. The answer tells the client by itself, which shows it.
-    /// </summary>
+    /// <summary>Gives rewards to the player who asks, exactly when the call's change happens. The call's answer tells the client of them by itself.</summary>
     /// <param name="reason">For the ledger: "daily bonus".</param>
     public void Give(ApiCall call, string reason, params IEnumerable<Reward> rewards) => Give(call.Pid, reason, call.Granted, rewards);
 
-    /// <summary>Begins a grant for a call that gives something in a way of its own, and tells it.</summary>
+    /// <summary>Begins a grant for a call that gives something in a way of its own: what is added to the grant is told in the call's answer.</summary>
     internal Grant Begin(ApiCall call, string reason) => new(this, call.Pid, reason, call.Granted);
 
     /// <summary>Gives something to somebody who hasn't asked and may not even be there: the client shows it as soon as the player is in the lobby.</summary>
@@ -27,7 +25,7 @@ public sealed class Grants(IServiceProvider services, Database database)
         services.GetRequiredService<Routers>().Tell(pid, new GrantNews());
     });
 
-    /// <summary>Gives something that has a way of its own to the client, and returns what has to be told there.</summary>
+    /// <summary>Gives something of which no answer tells by itself, and returns what the client has to be told.</summary>
     public JSONNode Give(string pid, string reason, params IEnumerable<Reward> rewards) => Give(pid, reason, JSONNode.Object(), rewards);
 
     private JSONNode Give(string pid, string reason, JSONNode told, IEnumerable<Reward> rewards) => database.Change(() =>

@@ -36,7 +36,7 @@ public interface IPerks
     IEnumerable<int> Numbers { get; }
     /// <summary>Gives a privilege. False when the player had no use for it, and got something else.</summary>
     bool Give(Grant grant, PerksToGive perk);
-    /// <summary>Milliseconds that a privilege still lasts; 0 when others tell of it.</summary>
+    /// <summary>Milliseconds that a privilege still lasts; 0 when clients learn that in another way.</summary>
     long LeftOf(string pid, int perk) => 0;
 }
 
@@ -50,7 +50,7 @@ public sealed class PerkReward(IEnumerable<IPerks> features) : RewardKind<PerksT
             value.Meta is { } all && all[$"{value.Perk}"] is { } own ? JSONNode.Parse(own.ToJsonString()) : JSONNode.Object());
         if (value.Days != 0) meta["days"] = value.Days;
         (told["perk"], told["perkMeta"]) = (value.Perk, meta);
-        // An answer has room for one.
+        // An answer has room for one privilege.
         if (grant.Has("perk")) grant.Add(told, "morePerks");
         else foreach (var (key, part) in told.Entries) grant.Set(key, part);
         if (value.Perk == PerksToGive.CollectionPoints) grant.Set("cePointsModifierMeta", meta);

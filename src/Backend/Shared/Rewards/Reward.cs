@@ -28,7 +28,7 @@ public sealed partial class Reward
         catch (JsonException fault) { throw ContentReader.Within($"$.{key}", fault); }
     }
 
-    /// <summary>Takes out what an event that is over has kept for a player. Save what it was in before giving it.</summary>
+    /// <summary>Takes out the rewards that an event which is over has kept for a player. Save the state that held them before giving them.</summary>
     public static Reward[] TakeAll(List<JSONNode> left)
     {
         if (left.Count == 0) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
@@ -70,7 +70,7 @@ public sealed partial class Reward
     public long Coins => node_["coins"].Long;
     public long Cash => node_["cash"].Long;
 
-    /// <summary>The reward as clients show what can be won: all in one object. Features that speak of it in another way have their spellings beside.</summary>
+    /// <summary>The reward as clients show what can be won: all in one object. <see cref="ToMap"/> is another spelling.</summary>
     public JSONNode ToNode() => node_.Copy();
 
     private sealed class Converter : JsonConverter<Reward>

@@ -10,7 +10,7 @@ public sealed class RewardKeyAttribute(string key) : Attribute
     public string Key => key;
 }
 
-/// <summary>All kinds of rewards there are.</summary>
+/// <summary>A kind of reward; <see cref="All"/> has every kind by its key.</summary>
 public abstract class RewardKind
 {
     internal static readonly IReadOnlyDictionary<string, Type> All = typeof(RewardKind).Assembly.GetTypes()
@@ -30,7 +30,7 @@ public abstract class RewardKind
 /// </typeparam>
 public abstract class RewardKind<T> : RewardKind where T : notnull
 {
-    /// <summary>Gives it to the player, and adds it to what the client is told.</summary>
+    /// <summary>Gives the reward to the player, and adds it to what the client is told.</summary>
     protected abstract void Give(Grant grant, T value);
     internal sealed override void Give(Grant grant, object value) => Give(grant, (T)value);
 }

@@ -15,7 +15,8 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
 
     private readonly string folder_ = Path.Combine(options.Folder, "content");
     /// <summary>
-    /// The folder with the files that were right last, for a start that finds a damaged one. Clients fetch what lies in folders of the other.
+    /// The folder with the files that were right last, for a start that finds a damaged one. It isn't within <see cref="folder_"/>, of which clients fetch
+    /// parts.
     /// </summary>
     private readonly string lastFolder_ = Path.Combine(options.Folder, "lastContent");
     private readonly ConcurrentDictionary<string, bool> known_ = new();
@@ -62,7 +63,7 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
     public void Dispose() => timer_?.Dispose();
 
     internal FileInfo Find(string name) => new(Path.Combine(folder_, name + Extension));
-    /// <summary>A file that clients fetch from there.</summary>
+    /// <summary>A file in the content folder that clients fetch.</summary>
     internal FileInfo Asset(string path) => new(Path.Combine(folder_, path));
 
     internal void TellFault(string name, Exception fault) => log.LogError("content/{Name}.json isn't used, because of {Fault}", name, fault.Message);
@@ -85,7 +86,7 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
                     File.Delete(file);
                     return;
                 }
-                // It may hold what only its keeper knows.
+                // The file may hold what only its keeper may know.
                 if (OperatingSystem.IsWindows()) Directory.CreateDirectory(lastFolder_);
                 else Directory.CreateDirectory(lastFolder_, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
                 File.WriteAllText(file + ".new", text);

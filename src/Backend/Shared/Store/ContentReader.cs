@@ -59,8 +59,8 @@ internal static partial class ContentReader
             && DateTimeOffset.TryParse((string?)time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment) ? moment
         : throw new JsonException($"\"{key}\" isn't a time");
 
-    /// <summary>A fault in what is read by itself within something else.</summary>
-    /// <param name="place">The place where that stands: "$.coins".</param>
+    /// <summary>A fault in a value that was read by itself, with the place of that value before the fault's own.</summary>
+    /// <param name="place">The place of the value: "$.coins".</param>
     public static JsonException Within(string place, JsonException fault) =>
         new(fault.Message, new JsonException(fault.Message, place + fault.Path?[1..], null, null, fault.InnerException));
 
@@ -96,7 +96,7 @@ internal static partial class ContentReader
         return 1 + bytes.Span[..start].Count((byte)'\n');
     }
 
-    /// <summary>Requires all values of structs: the serializer makes one without its constructor, and takes nothing for what is missing.</summary>
+    /// <summary>Requires all values of structs: the serializer makes a struct without its constructor, and wouldn't mind a missing value.</summary>
     private static void RequireAllOfStructs(JsonTypeInfo info)
     {
         if (info is not { Kind: JsonTypeInfoKind.Object, Type.IsValueType: true }) return;

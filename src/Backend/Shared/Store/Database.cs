@@ -33,7 +33,7 @@ public sealed class Database : IDisposable
         public bool Writes { get; set; }
     }
 
-    /// <summary>Says that there is something to write where it was hoped that there isn't.</summary>
+    /// <summary>Thrown when something is to be written within <see cref="TryRead{T}"/>.</summary>
     public sealed class NeedsChange : Exception;
 
     public string File { get; }
@@ -69,7 +69,7 @@ public sealed class Database : IDisposable
         return connection;
     }
 
-    /// <summary>Opens a line for reading. There are as many as have read at the same moment, so each remembers little.</summary>
+    /// <summary>Opens a connection for reading. There are as many as have read at the same moment, so each has a small cache.</summary>
     private Link NewReader()
     {
         var reader = new Link(Open(SqliteOpenMode.ReadWrite));
@@ -77,7 +77,9 @@ public sealed class Database : IDisposable
         return reader;
     }
 
-    /// <summary>Changes first go into a file beside the database. Who writes takes them over only when that has grown large.</summary>
+    /// <summary>
+    /// Checks and sets up the file. Changes first go into a log beside the database, which the writer moves into it only when the log has grown large.
+    /// </summary>
     private void SetUp(string first = "")
     {
         string state;
@@ -93,7 +95,9 @@ public sealed class Database : IDisposable
         if (state != "ok") throw new DamagedFileException(File, state.Split('\n')[^1]);
     }
 
-    /// <summary>Takes over what was written, beside whoever writes: to wait for the disk would hold up everybody.</summary>
+    /// <summary>
+    /// Moves what was written from the log into the database, on a connection of its own: a writer that waited for the disk would hold up everybody.
+    /// </summary>
     private void Tidy()
     {
         var written = Volatile.Read(ref written_);
@@ -112,8 +116,8 @@ public sealed class Database : IDisposable
     public static bool IsFull(SqliteException exception) => exception.SqliteErrorCode is SQLitePCL.raw.SQLITE_FULL or SQLitePCL.raw.SQLITE_IOERR;
 
     /// <summary>
-    /// Makes a lock for who is asked within changes. Whoever holds it asks the store nothing: one day each of the two would wait for the other, and everybody
-    /// for them. So it fails each time.
+    /// Makes a lock for a service that is asked within changes. Whoever holds such a lock can't ask the store, which throws each time: otherwise the two would
+    /// wait for each other one day, and everybody for them.
     /// </summary>
     public Lock NewLock()
     {
@@ -192,7 +196,7 @@ public sealed class Database : IDisposable
     }
 
     /// <summary>
-    /// Does what others are told, only once the present change has happened, and never when it was taken back. Outside of a change it's done at once.
+    /// Does work, such as telling others, only once the present change has happened, and never when it was taken back. Outside of a change it's done at once.
     /// </summary>
     public void AfterChange(Action work)
     {
@@ -202,7 +206,8 @@ public sealed class Database : IDisposable
     }
 
     /// <summary>
-    /// Does work as a part of the change that runs. Where <see cref="TryRead{T}"/> has found nothing else to change it's one of its own, afterwards.
+    /// Does work as a part of the change that runs. Within <see cref="TryRead{T}"/>, which has found nothing else to change, the work becomes a change of its
+    /// own, afterwards.
     /// </summary>
     public void ChangeAlso(Action work)
     {
@@ -217,7 +222,10 @@ public sealed class Database : IDisposable
 
     public void Change(Action work) => Change(() => { work(); return true; });
 
-    /// <summary>Does a change, or once more without writing when the disk has no room for it: what would write throws, for nothing of it would last.</summary>
+    /// <summary>
+    /// Does a change. When the disk has no room for it, the work is done once more with <see cref="CanWrite"/> false: what writes all the same throws, for
+    /// nothing of it would last.
+    /// </summary>
     public T ChangeOrRead<T>(Func<T> work)
     {
         try { return Change(work); }

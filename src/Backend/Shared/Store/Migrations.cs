@@ -8,7 +8,7 @@ namespace Duzu.Backend.Store;
 /// </summary>
 public static class Migrations
 {
-    /// <param name="folder">The folder where features have them; a database file of its own has another one.</param>
+    /// <param name="folder">The folder with the migrations in that of each feature; those of another database file have a folder of their own.</param>
     /// <exception cref="NewerFileException">This version would misread it, and write what the newer one can't read.</exception>
     public static void Run(Database database, string folder = "Migrations")
     {
@@ -36,7 +36,7 @@ public static class Migrations
         from resource in typeof(Migrations).Assembly.GetManifestResourceNames()
         let path = resource.Split('/')
         where path.Length == 3 && path[1] == folder && path[2].EndsWith(".sql", StringComparison.Ordinal)
-        // Everybody's rows belong to a player.
+        // Players come first: everybody's rows refer to them.
         orderby path[0] != "Players", path[0], int.Parse(path[2].Split('-')[0], CultureInfo.InvariantCulture)
         select ($"{path[0]}/{path[2][..^4]}", resource);
 }

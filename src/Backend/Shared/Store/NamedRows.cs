@@ -9,7 +9,9 @@ internal interface INamedRows
     IReadOnlyList<string> LeftOut { get; }
 }
 
-/// <summary>Content with a row for each of some names. Others are left out and told to who keeps it: a misspelt one would just have no effect.</summary>
+/// <summary>
+/// Content with a row for each of some names. Rows with other names are left out, and the log says so: a misspelt one would just have no effect.
+/// </summary>
 /// <param name="needed">The names without which something fails.</param>
 /// <param name="others">Further names that mean something; null for any.</param>
 public abstract class NamedRows<T>(IEnumerable<string> needed, IEnumerable<string>? others = null) : Dictionary<string, T>, INamedRows, IJsonOnDeserialized

@@ -11,7 +11,7 @@ public readonly record struct Recurring(DateTimeOffset Begins, double Hours, int
         if (Hours <= 0 || EveryDays > 0 && EveryDays * 24 < Hours) throw new JsonException("It ends before it comes again");
     }
 
-    /// <summary>How many times it has begun, and how much is left of it; null when it isn't on.</summary>
+    /// <summary>The number of the present time, counted from 0, and how much is left of it; null when it isn't on.</summary>
     public (int Time, TimeSpan Left)? At(DateTimeOffset now)
     {
         var (time, since) = (0, now - Begins);

@@ -21,7 +21,7 @@ public readonly record struct Turn<T>(int Number, DateTimeOffset From, DateTimeO
 /// <summary>
 /// Knows what is on, and what was. A turn is written down as soon as players can be in it, and stays as it was then, whatever becomes of the content.
 /// </summary>
-/// <param name="kind">The name that its rows have.</param>
+/// <param name="kind">The name under which the turns are stored.</param>
 public class Turns(Database database, string kind)
 {
     /// <summary>A turn as it's written down.</summary>
@@ -45,9 +45,9 @@ public class Turns(Database database, string kind)
 
     private static DateTimeOffset Time(SqliteDataReader row, int column) => DateTimeOffset.Parse(row.GetString(column), CultureInfo.InvariantCulture);
 
-    /// <summary>Whether a name means something.</summary>
+    /// <summary>Whether a name in the list means something; others are passed over.</summary>
     public virtual bool Has(string name) => true;
-    /// <summary>The turn with the version that its file has now, unless it has one that can be read.</summary>
+    /// <summary>The turn with the content that players have: that of its version or, when this can't be read, what its file says now.</summary>
     protected virtual Turn<string> Bind(Turn<string> turn, Func<string> other) => turn;
     protected virtual void Write(string version) { }
 
@@ -70,7 +70,7 @@ public class Turns(Database database, string kind)
         return Bind(plan, near.Number < number ? Step(plan, near, number - near.Number) : near) with { Number = number };
     }
 
-    /// <summary>The numbers of the turns whose place another one has taken: another beginning has cut them short, or has come before them.</summary>
+    /// <summary>The numbers of the turns whose place the turn with a number has taken: another beginning has cut them short, or has come before them.</summary>
     public IEnumerable<int> CutFor(int number)
     {
         var heir = Array.Find(kept_, one => one.Number == number);
@@ -87,11 +87,11 @@ public class Turns(Database database, string kind)
         }
     }
 
-    /// <summary>Lays out what runs or has run last, and what comes then. Whatever is asked is read here.</summary>
+    /// <summary>Finds the turn that runs or has run last, and the one that comes after it. Every question about turns is answered from here.</summary>
     private (Kept Last, Kept? Next) LayOut(Schedule plan, DateTimeOffset time)
     {
         Kept? last = null, next = null;
-        // As players came to them. The others a clock has written that was ahead.
+        // In the order in which players came to them. Turns that are still to be seen were written by a clock that was ahead.
         foreach (var one in kept_.Where(one => one.Seen <= time).OrderBy(one => one.Seen)) (last, next) = (next?.Turn.From <= one.Seen ? next : last, one);
         if (next?.Turn.From <= time) (last, next) = (next, null);
         // What is announced comes, unless another beginning is earlier.
@@ -104,12 +104,12 @@ public class Turns(Database database, string kind)
         bool IsOpen(Kept one) => one.Turn.From.AddHours(-plan.AnnouncedHours) <= time;
         if (IsOpen(last)) last = Keep(plan, last, time);
         next ??= last.Begins != plan.Begins ? First(plan) : plan.EveryDays > 0 ? Step(plan, last, 1) : null;
-        // Whoever was in the one that is lost is in this one.
+        // Players who were in the turn that is lost are in this one.
         if (next != null && last.Turn.From <= time && (IsOpen(next) || isLost && last.Seen < time)) next = Keep(plan, next, time);
         return (last, next);
     }
 
-    /// <summary>The last number of all that other beginnings have brought.</summary>
+    /// <summary>The highest number of the turns that other beginnings have brought.</summary>
     private int NumberBefore(Schedule plan) => kept_.Where(one => one.Begins != plan.Begins).Select(one => one.Number).DefaultIfEmpty().Max();
 
     private Kept First(Schedule plan) =>
@@ -130,7 +130,9 @@ public class Turns(Database database, string kind)
             DateTimeOffset.MaxValue);
     }
 
-    /// <summary>The turn as players have it. Where its file has gone, and nobody can read what it said, it's what has its place in the list now.</summary>
+    /// <summary>
+    /// The turn as players have it. When its file has gone, and nobody can read what it said, the name that has its place in the list now stands in.
+    /// </summary>
     private Turn<string> Bind(Schedule plan, Kept one) => Bind(one.Turn, () =>
     {
         var names = NamesIn(plan);
@@ -204,7 +206,7 @@ public sealed class Rotation<T>(ContentFiles content, Database database, string 
         return version;
     }
 
-    /// <summary>What the file said then; null for what this version of the back end can't read any more.</summary>
+    /// <summary>What a file said in a version; null when this version of the back end can't read it any more.</summary>
     public T? Recall(string version) => forms_.GetOrAdd(version, _ =>
     {
         var text = Database.Query("SELECT text FROM toldContents WHERE version = $version", row => row.GetString(0), ("$version", version));

@@ -5,7 +5,7 @@ using System.Text;
 
 namespace Duzu.Backend.Store;
 
-/// <summary>Makes the bundles that clients fetch of folders that ship within the back end.</summary>
+/// <summary>Makes bundles for clients, from folders that ship within the back end.</summary>
 public static class ShippedBundles
 {
     private const string Manifest = "manifest.json";
@@ -20,8 +20,8 @@ public static class ShippedBundles
         checksums_.GetOrAdd((type, name), bundle => Make(bundle.Type, bundle.Name) is { } zip ? Checksum.Crc32(zip) : 0);
 
     /// <summary>
-    /// A bundle, always of the same bytes, so that they have a checksum; null when there is no such one. Without a manifest it has pictures that are called
-    /// like their files.
+    /// A bundle, always of the same bytes, so that its checksum stays the same; null when there is no such bundle. Without a manifest it has pictures that are
+    /// called like their files.
     /// </summary>
     public static byte[]? Make(string type, string name)
     {

@@ -14,7 +14,7 @@ public sealed class ToldContent<T>(ContentFiles content, Database database, stri
     private readonly Content<T> content_ = content.Open<T>(name);
     private readonly ConcurrentDictionary<string, T?> earlier_ = [];
 
-    /// <summary>What holds now, for what is everybody's.</summary>
+    /// <summary>What holds now, for content that is the same for everybody.</summary>
     public T Always => content_.Always;
 
     /// <summary>What holds now, and from now on for the player, who is told all of it.</summary>
@@ -34,7 +34,7 @@ public sealed class ToldContent<T>(ContentFiles content, Database database, stri
         return now.Value;
     }
 
-    /// <summary>What the player was told last, or had been by then; what holds now for who hasn't been told anything.</summary>
+    /// <summary>What the player was told last, or last before a moment; what holds now for a player who hasn't been told anything.</summary>
     public T For(string pid, DateTimeOffset? at = null) => VersionOf(pid, at ?? DateTimeOffset.MaxValue) is { } version ? Recall(version) ?? Always : Always;
 
     private T? Recall(string version) => content_.Written is var now && version == now.Version ? now.Value : earlier_.GetOrAdd(version, Read);

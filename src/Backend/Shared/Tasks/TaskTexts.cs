@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Tasks;
 
-/// <summary>Names tasks: their texts go out with them, so that others need no new version of the game.</summary>
+/// <summary>Names tasks: their texts go out with them, so that new tasks need no new version of the game.</summary>
 [Service]
 public sealed class TaskTexts(ServerTexts texts)
 {

@@ -8,10 +8,10 @@ public interface ILiveFeature
     /// <summary>The feature's name: "streak".</summary>
     string Name { get; }
 
-    /// <summary>Stands for what there is: when it changes, everybody who has the game open is told.</summary>
+    /// <summary>A text that changes whenever the feature's events do: everybody who has the game open is told then.</summary>
     string Stamp { get; }
 
-    /// <summary>What there is for the player.</summary>
+    /// <summary>What the player is told of the feature's events.</summary>
     /// <param name="pid">The player.</param>
     /// <param name="known">Versions of the configurations that their game has, by event.</param>
     FeaturePayload PayloadFor(string pid, IReadOnlyDictionary<string, int> known);
@@ -39,17 +39,17 @@ public interface ILiveFeature
         };
     }
 
-    /// <summary>What the player hears who has asked to begin, or for more than everybody is told.</summary>
+    /// <summary>The answer to a player who has asked to begin, or for more than everybody is told.</summary>
     JSONNode Get(string pid, IReadOnlyDictionary<string, int> known) => Records.ToNode(PayloadFor(pid, known));
     /// <summary>Adds what is known of the player beside the events.</summary>
     void AddTo(VantorPlayerMeta player, string pid) { }
-    /// <summary>Hears what the player has to say to others; within that change.</summary>
+    /// <summary>Told, within the same change, what the player lets others know.</summary>
     void Hear(string pid, SendClevertapEvent said) { }
 
     /// <summary>How the player stands before a game that counts; null when it doesn't.</summary>
     object? Remember(string pid, TableKind table) => null;
     /// <summary>What the game has changed, by event; none when it hasn't.</summary>
     JSONNode Compare(string pid, object before) => JSONNode.None;
-    /// <summary>Takes that the player has left such a game for good.</summary>
+    /// <summary>Told when the player has left a game that counts, and won't come back to it.</summary>
     void Leave(string pid) { }
 }

@@ -5,11 +5,11 @@ namespace Duzu.Backend.Vantor;
 /// <summary>What is kept of a player in a kind of events.</summary>
 public abstract class LiveEventState : SeasonState
 {
-    /// <summary>The number of the event; 0 for none. Albums called it so.</summary>
+    /// <summary>The number of the event; 0 for none. Albums have stored it under another name.</summary>
     [Key("season", "album")] public int season;
     /// <summary>What earlier events had ready for the player.</summary>
     [Lasts] public List<JSONNode> left = [];
-    /// <summary>Percent of an event's coins, by the player's level when they first heard of it, and which event's that is.</summary>
+    /// <summary>The percentage of an event's coins that the player gets, by their level when they first heard of it, and the number of that event.</summary>
     public int worth = 100, worthOf;
 }
 
@@ -29,9 +29,9 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
 {
     private readonly Content<TRules> rules_ = ops.Content.Open<TRules>(rules);
     private readonly LiveSeasons<TPlan> seasons_ = new(ops, rules);
-    /// <summary>The plans by what their coins are worth.</summary>
+    /// <summary>The plans, with their coins raised to a percentage.</summary>
     private readonly ConcurrentDictionary<(TPlan, int), TPlan> richer_ = [];
-    /// <summary>The events that clients may have heard of. New content can do without them.</summary>
+    /// <summary>The events that clients may have heard of, also when new content does without them.</summary>
     private readonly ConcurrentDictionary<string, bool> told_ = new();
 
     public abstract string Uri { get; }
@@ -47,15 +47,15 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     protected TPlan PlanOf(TState state) => PlanOf(state.season, state.worth);
     protected TPlan PlanOf(int season, int worth) => richer_.GetOrAdd((PlanOf(season), worth), of => Worth(of.Item1, of.Item2));
 
-    /// <summary>Gives everybody what they have from the beginning, beside what a new state has.</summary>
+    /// <summary>Gives a player what they have from an event's beginning, beside what a new state has.</summary>
     protected virtual void Begin(TState state) { }
     /// <summary>What clients are told of an event, whoever plays it.</summary>
     protected abstract EventConfig ConfigOf(TPlan plan);
-    /// <summary>What the player has in it.</summary>
+    /// <summary>What clients are told of how the player stands in the event.</summary>
     protected abstract PlayerSpecificData DataOf(TState state, TPlan plan);
     /// <summary>What the player can collect, in that order.</summary>
     protected abstract IEnumerable<Earned> Earned(TState state, TPlan plan);
-    /// <summary>Notes that the first reward of a part is being collected: it must not be there again.</summary>
+    /// <summary>Notes that the first reward of a part is being collected: it must not wait any more.</summary>
     protected abstract void MarkPaid(TState state, string part);
 
     /// <summary>A plan with so many percent of its coins; as it's written for events whose rewards are the same for everybody.</summary>
@@ -73,7 +73,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     /// <summary>Settles what has ended for the player meanwhile.</summary>
     protected virtual void Settle(TState state) { }
 
-    /// <summary>Lets the player take part as soon as an event runs, if they may, and gives how they stand. What the last one had ready waits.</summary>
+    /// <summary>Returns how the player stands. They take part as soon as an event runs, if they may, and what the last one had ready waits for them.</summary>
     protected TState Enter(string pid)
     {
         var (state, season) = (ops.States.Read<TState>(pid), Now is { IsRunning: true } now ? now.Number : 0);
@@ -103,7 +103,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
         (state.worthOf, state.worth) = (season, Reward.WorthFor(player));
     }
 
-    /// <summary>Changes how the player stands in the running event. Whoever hadn't heard of it when the game began isn't touched, nor who is no more.</summary>
+    /// <summary>Changes how the player stands in the running event; nothing happens when they don't take part in it.</summary>
     protected void Change(string pid, Action<TState, TPlan> change) => ops.Database.Change(() =>
     {
         if (ops.States.Read<TState>(pid) is not { season: > 0 } state || Now is not { IsRunning: true } now || state.season != now.Number) return;
@@ -174,7 +174,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
         };
     }
 
-    /// <summary>The key of what is left of all earlier events: the last one's.</summary>
+    /// <summary>The key under which the rewards of all earlier events wait: that of the last one.</summary>
     private string LeftKey => Now is { Number: > 1 } now ? SeasonOf(now.Number - 1).KeyOf() : $"{Rules.Order[0]}_0";
 
     public virtual void Collect(ApiCall call, string key)

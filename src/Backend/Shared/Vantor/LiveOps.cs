@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Vantor;
 
-/// <summary>Holds what live events are made of, and the way to those who are in them.</summary>
+/// <summary>The services that live events need, and the ways to tell players of them.</summary>
 [Service]
 public sealed class LiveOps(PlayerStates states, PlayerStore players, Purses purses, Grants grants, Database database, ContentFiles content, Routers routers)
 {
@@ -17,7 +17,7 @@ public sealed class LiveOps(PlayerStates states, PlayerStore players, Purses pur
     public void Tell(string pid, ILiveFeature feature, IReadOnlyDictionary<string, int>? known = null) =>
         Tell(pid, feature, PacketConstants.ROUTER_URI.SERVICE_CONNECT_ACK, () => Records.ToNode(feature.PayloadFor(pid, known ?? NoVersions)));
 
-    /// <summary>Tells a player that something has changed which only those hear who have asked for it.</summary>
+    /// <summary>Tells a change to a player who has asked for more than everybody is told.</summary>
     public void TellMore(string pid, ILiveFeature feature, IReadOnlyDictionary<string, int>? known = null) =>
         Tell(pid, feature, PacketConstants.ROUTER_URI.URI_FEATURE_GET_ACK, () => feature.Get(pid, known ?? NoVersions));
 

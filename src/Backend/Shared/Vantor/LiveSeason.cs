@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Vantor;
 
-/// <summary>When the events of a kind run, one after the other: the beginning of such a file in Content.</summary>
+/// <summary>When the events of a kind run, one after the other. The rules of each kind add their own values to these.</summary>
 /// <param name="Games">The number of games from which on players take part.</param>
 /// <param name="Order">The plans' files, whose names are the events' ids; after the last one the first comes again.</param>
 public abstract record LiveRules(Recurring When, int Games, string[] Order) : IJsonOnDeserialized
