@@ -5,13 +5,13 @@ namespace Duzu.Backend.Achievements;
 public sealed class AchievementsState : PlayerState
 {
     public int homes, sixes, days, daysInRow;
-    /// <summary>The day of the last visit where the player was, since 1970, and the hours of that place before Greenwich, in milliseconds.</summary>
+    /// <summary>The day of the last visit, counted from 1970 by the player's own time, and how far that time is ahead of Greenwich, in milliseconds.</summary>
     public long lastDay, zone;
-    /// <summary>What was counted, by medal, and isn't known from elsewhere.</summary>
+    /// <summary>For each medal, the count that this feature keeps, as it isn't known from elsewhere.</summary>
     public Dictionary<string, int> counts = [];
     /// <summary>The number of stars that were taken, by medal.</summary>
     public Dictionary<string, int> stars = [];
-    /// <summary>What the last star that was taken had needed, by medal, as earlier versions kept it.</summary>
+    /// <summary>For each medal, the count that its last collected star needed. Only earlier versions stored this.</summary>
     public Dictionary<string, int> rewarded = [];
 }
 
@@ -20,7 +20,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
     Database database) : Feature
 {
     private const string Id = "all", Variant = "2";
-    /// <summary>The hours from Greenwich by which places differ at most, and the days by which their dates do.</summary>
+    /// <summary>The hours by which places are ahead of Greenwich at most, and at least, and the days by which their dates differ at most.</summary>
     private const int EarliestZone = 14, LatestZone = -12, MostDaysApart = 2;
 
     private readonly ToldContent<Medals> medals_ = new(content, database, "achievements");
@@ -45,7 +45,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
             Add(state, medal => medal.Counts switch { Counted.DaysInRow => state.daysInRow, Counted.League => features.FindLeague(call.Pid), _ => 0 });
             isNews = true;
         }
-        // Whoever comes again on a day keeps nobody waiting.
+        // A second visit on the same day writes nothing, and keeps nobody waiting.
         if (isNews) states.Save(state);
         var document = Describe(medals_.Tell(call.Pid));
         user["achievementConfig"] = Node(("version", document.Version),
@@ -61,7 +61,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
         return state;
     }
 
-    /// <returns>Whether there were any: whoever tells other medals has to save them before.</returns>
+    /// <returns>Whether there were stars as earlier versions kept them: they must be saved before the player is told other medals.</returns>
     private bool CountOldStars(AchievementsState state)
     {
         if (state.rewarded.Count == 0) return false;
@@ -119,7 +119,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
         // Many medals ask for them.
         var things = new Lazy<Item[]>(() => [.. items.Levels(player.Pid).SelectMany(kind => kind.Value.Keys.Select(id => Catalogue.Shipped.Find(kind.Key, id)))
             .OfType<Item>().Where(item => item is { IsFree: false, Kind: not "emoji" })]);
-        // What was borrowed for clips counts where clients say so at once.
+        // Things that were lent for clips count for medals that clients count, too.
         var clips = new Lazy<ItemClipsState>(() => states.Read<ItemClipsState>(player.Pid));
         return (id, medal) => medal.IsKept ? state.counts.GetValueOrDefault(id) : medal.Counts switch
         {
@@ -139,7 +139,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
         };
     }
 
-    /// <summary>What the last of so many stars needs, by which clients know them.</summary>
+    /// <summary>The count that the last of so many stars needs: clients know by it how many were taken.</summary>
     private static int NeededBy(int stars, Medal medal) => stars == 0 ? 0 : medal.Quantity[stars - 1];
 
     private JSONNode AddMedals(Player player, JSONNode answer)

@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Achievements;
 
-/// <summary>What a medal counts. What follows <see cref="Beaten"/> counts from the day on which there is such a medal.</summary>
+/// <summary>What a medal counts. From <see cref="Beaten"/> on, it counts from the day on which there is such a medal.</summary>
 [JsonConverter(typeof(JsonStringEnumConverter<Counted>))]
 public enum Counted
 {
@@ -31,11 +31,11 @@ public sealed record Medals(Dictionary<string, Star[]> Rewards, Dictionary<strin
 
 public sealed record Star(long Coins = 0, long Cash = 0, long Xp = 0);
 
-/// <param name="Quantity">What each star takes.</param>
-/// <param name="Text">The medal whose text says it, too.</param>
-/// <param name="Rule">The only games that count.</param>
+/// <param name="Quantity">The count that each star needs.</param>
+/// <param name="Text">The name of another medal whose text this one has, too.</param>
+/// <param name="Rule">The rule of the games that count; NONE for any.</param>
 /// <param name="Homes">How many pawns the player has to bring home in a game that counts.</param>
-/// <param name="Kind">The only things that count: "dice".</param>
+/// <param name="Kind">The kind of things that count, such as "dice"; empty for any.</param>
 /// <param name="Title">The name by which clients know a medal that they count, too.</param>
 /// <param name="Ranking">Texts that take the place of the numbers.</param>
 public sealed record Medal(Counted Counts, int[] Quantity, string Worth = "small", string Text = "",
@@ -43,7 +43,7 @@ public sealed record Medal(Counted Counts, int[] Quantity, string Worth = "small
     [property: JsonConverter(typeof(JsonStringEnumConverter<GameType>))] GameType Type = GameType.NONE, long Bet = 0, int? Homes = null, string Kind = "",
     string Rarity = "", string[]? Ranking = null, string Title = "")
 {
-    /// <summary>Whether what a game, a day or a chest adds is kept; all others are known from elsewhere.</summary>
+    /// <summary>Whether this feature keeps the medal's count; all others are known from elsewhere.</summary>
     public bool IsKept => Counts >= Counted.Beaten || HasConditions;
     public bool IsBest => Counts is Counted.CapturesAtOnce or Counted.SixesAtOnce or Counted.League or Counted.DaysInRow;
     private bool HasConditions => (Rule, Type, Bet, Homes) != (RuleType.NONE, GameType.NONE, 0, null);

@@ -5,7 +5,7 @@ namespace Duzu.Backend.Ads;
 
 public sealed class NoAdsState : PlayerState
 {
-    /// <summary>When it ends, in milliseconds since 1970.</summary>
+    /// <summary>When the time without clips ends, in milliseconds since 1970.</summary>
     public long until;
 }
 

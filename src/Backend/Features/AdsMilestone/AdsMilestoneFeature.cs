@@ -14,7 +14,7 @@ public sealed class AdsMilestoneState : PlayerState
 /// <summary>A ladder of clips, each of which brings the next reward: Content/adsMilestone.json.</summary>
 public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Routers routers, ContentFiles content, Database database) : Feature
 {
-    /// <param name="StartsNextClip">Whether the next one starts by itself, for who has begun.</param>
+    /// <param name="StartsNextClip">Whether the next clip starts by itself, once the player has begun.</param>
     private sealed record Ladder(int Hours, Reward Free, Reward[] Steps, int[] Golden, bool StartsNextClip = false) : IJsonOnDeserialized
     {
         public void OnDeserialized()
@@ -61,7 +61,7 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
         });
     }
 
-    /// <summary>Tells of a chest that comes by itself.</summary>
+    /// <summary>Sends players the chest that they have earned on the last ladder and haven't opened.</summary>
     public override void OnLogin(ApiCall call, JSONNode user) => Read(call.Pid);
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new AdsMilestoneLogin
@@ -69,7 +69,7 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
         adsMilestoneConfig = Config(call.Pid), adsMilestoneInfo = StateOf(Read(call.Pid)),
     });
 
-    /// <summary>Counts a clip. The last step is collected by itself.</summary>
+    /// <summary>Counts a clip, and gives its reward at once; only that of the last step waits in a chest, which the player opens.</summary>
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
     {
         if (placement != AdsMilestoneConfig.Placement) return false;
@@ -82,7 +82,7 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
         return true;
     }
 
-    /// <summary>The player's ladder. Whoever was at the top of the last one has its chest, though they haven't opened it.</summary>
+    /// <summary>How the player stands on the present ladder. The chest of the last one is sent to whoever has earned it and hasn't opened it.</summary>
     private AdsMilestoneState Read(string pid)
     {
         var (state, now, steps) = (states.Read<AdsMilestoneState>(pid), Now.Number - 1, ladder_.For(pid).Steps);

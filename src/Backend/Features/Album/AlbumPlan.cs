@@ -9,8 +9,8 @@ namespace Duzu.Backend.Album;
 public enum CardPack { BRONZE, SILVER, GOLD }
 
 /// <summary>What holds for every album: Content/albums.json.</summary>
-/// <param name="UnlockLevel">The level from which players have it.</param>
-/// <param name="Reminders">When players who are away are reminded of it.</param>
+/// <param name="UnlockLevel">The level from which players have an album.</param>
+/// <param name="Reminders">When players who are away are reminded of the album.</param>
 public sealed record AlbumRules(Recurring When, int Games, int UnlockLevel, EventLocalNotificationRule[] Reminders, Dictionary<CardPack, PackRules> Packs,
     string[] Order) : LiveRules(When, Games, Order)
 {
@@ -22,8 +22,8 @@ public sealed record AlbumRules(Recurring When, int Games, int UnlockLevel, Even
 }
 
 /// <param name="Least">The stars that one sticker has at least.</param>
-/// <param name="New">How many aren't in the album yet, as long as any is missing.</param>
-/// <param name="Odds">How many of a hundred stickers have one star, two, and so on; the one with the least of stars not counted.</param>
+/// <param name="New">How many of a pack's stickers aren't in the player's album yet, as long as any is missing.</param>
+/// <param name="Odds">Of a hundred stickers, how many have one star, two, and so on. The one that <paramref name="Least"/> promises isn't counted.</param>
 public sealed record PackRules(int Cards, int Least, int New, double[] Odds) : IJsonOnDeserialized
 {
     /// <summary>The odds that players read: all stickers counted.</summary>

@@ -14,7 +14,7 @@ public sealed class AlbumState : LiveEventState
 [Service]
 public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, AlbumState>(ops, "albums")
 {
-    /// <summary>The kind of their bundles.</summary>
+    /// <summary>The type under which clients fetch the albums' bundles.</summary>
     public const string Bundles = "album";
 
     public override string Uri => FEATURE_URI.Album;

@@ -22,7 +22,7 @@ public sealed class BoostersState : PlayerState
     public Dictionary<int, List<BoosterEffect>> stock = [];
     /// <summary>The boosters that run, by kind, one after the other; the last one stays when it's over.</summary>
     public Dictionary<int, List<Run>> runs = [];
-    /// <summary>Boosters of which nobody has written down what they do, by kind: how many are in stock, and until when such a one runs.</summary>
+    /// <summary>Boosters as earlier versions kept them, without what they do, by kind: how many are in stock, and until when one runs.</summary>
     public Dictionary<int, int> bought = [];
     public Dictionary<int, long> until = [];
     /// <summary>Coins of lost stakes that have come back, in all.</summary>
@@ -45,7 +45,8 @@ public sealed class BoostersState : PlayerState
 
 /// <param name="Cash">The price of one.</param>
 /// <param name="Minutes">What one lasts.</param>
-/// <param name="Factor">Times the experience or the points of a league, percent of a lost stake, or free power-ups a game.</param>
+/// <param name="Factor">The factor for experience or for the points of a league, the percentage of a lost stake that comes back, or the free power-ups in a
+/// game.</param>
 /// <param name="Most">Coins of a stake that come back.</param>
 public sealed record BoosterKind(int Cash, int Minutes, int Factor, int Most = 0) : IJsonOnDeserialized
 {
@@ -74,7 +75,7 @@ public sealed class BoosterStock(PlayerStates states, ContentFiles content)
 
     internal static long Now => ServerTime.Now.ToUnixTimeSeconds();
 
-    /// <summary>What a booster does that comes now. Some are promised that aren't sold any more; null for what this game doesn't have.</summary>
+    /// <summary>What a booster does that a player gets now, also one that was promised and isn't sold any more; null when there is no such booster.</summary>
     internal BoosterEffect? EffectOf(int type) => (Kinds.GetValueOrDefault(type) ?? kinds_.Shipped?.GetValueOrDefault(type))?.Effect;
 
     public BoostersState Read(string pid)
@@ -84,7 +85,7 @@ public sealed class BoosterStock(PlayerStates states, ContentFiles content)
         return state;
     }
 
-    /// <summary>Writes down what boosters do that came without it, as earlier versions kept them.</summary>
+    /// <summary>Writes down what boosters do that earlier versions kept without it.</summary>
     /// <returns>Whether there were any.</returns>
     internal bool Settle(BoostersState state)
     {

@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 namespace Duzu.Backend.Bundles;
 
 /// <summary>Things that are sold together for money.</summary>
-/// <param name="Title">A text.</param>
+/// <param name="Title">The name of the text that is its title.</param>
 /// <param name="Place">Where players find it.</param>
 /// <param name="Items">The things, each with what takes its place for whoever has it already.</param>
 /// <param name="Options">Things of which the buyer chooses some.</param>
@@ -12,14 +12,14 @@ namespace Duzu.Backend.Bundles;
 /// <param name="PerDay">How often one player can buy it on one day; 0 for any number.</param>
 /// <param name="InAll">How often one player can buy it at all times; 0 for any number.</param>
 /// <param name="For">Whom it is for.</param>
-/// <param name="Note">A text that says why it's offered; without it, what holds for its time.</param>
-/// <param name="GreyDays">For so many days after its time the store still shows that it was there.</param>
+/// <param name="Note">The name of a text that says why it's offered; empty for one that goes by the bundle's time.</param>
+/// <param name="GreyDays">The days after its time in which the store still shows that it was there.</param>
 /// <param name="Look">Its folder in Looks, with a background.</param>
 public sealed record Bundle(string Id, string Title, string Place, double Price, Reward[][] Items, Reward[][]? Options = null, int Required = 0,
     Recurring? When = null, int PerDay = 1, int InAll = 0, Audience? For = null, Reward[][]? Gifts = null, int GreyDays = 0, string Note = "", string Look = "")
     : IJsonOnDeserialized
 {
-    /// <summary>Places that want something of what stands there.</summary>
+    /// <summary>Places whose bundles have to meet a condition.</summary>
     internal const string Starter = "starter", Legendary = "legendary";
     private const int RupeesToDollar = 90;
 
@@ -51,12 +51,15 @@ public sealed record Bundle(string Id, string Title, string Place, double Price,
             .Take(Required).Sum();
 }
 
-/// <summary>Players whom something is offered.</summary>
+/// <summary>The players to whom something is offered.</summary>
 /// <param name="NewForDays">For how many days after their first login it's offered.</param>
 /// <param name="AfterDays">How many days after their first login it begins.</param>
-/// <param name="Unpaid">Who has never paid for anything.</param>
-/// <param name="CoinsBelow">Who has run out: for so many hours, and not again for so many days.</param>
-/// <param name="CashBelow">Who has run out of cash: for so many hours, and not again for so many days.</param>
-/// <param name="Board">Who has just played on that board, which was somebody else's: for so many hours, and not again for so many days.</param>
+/// <param name="Unpaid">Whether it's only for players who have never paid for anything.</param>
+/// <param name="CoinsBelow">It's offered to players with fewer coins than this, for <paramref name="Hours"/>, and not again for
+/// <paramref name="EveryDays"/>.</param>
+/// <param name="CashBelow">It's offered to players with less cash than this, for <paramref name="Hours"/>, and not again for
+/// <paramref name="EveryDays"/>.</param>
+/// <param name="Board">It's offered to players who have just played on this board of somebody else's, for <paramref name="Hours"/>, and not again for
+/// <paramref name="EveryDays"/>.</param>
 public sealed record Audience(int FromLevel = 0, int NewForDays = 0, int AfterDays = 0, bool Unpaid = false, long CoinsBelow = 0, long CashBelow = 0,
     int Hours = 24, int EveryDays = 3, string Board = "");

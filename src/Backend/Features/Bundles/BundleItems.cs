@@ -5,7 +5,7 @@ namespace Duzu.Backend.Bundles;
 /// <summary>Rewards as bundles speak of them.</summary>
 internal static class BundleItems
 {
-    /// <summary>What moves a feature on, by the reward's key.</summary>
+    /// <summary>The rewards that move a feature on, by their keys, as bundles speak of them.</summary>
     private static readonly Dictionary<string, (string Type, string Feature)> progress_ = new()
     {
         ["seasonPoints"] = ("eventProgress", "tokkaraPass"), ["collectionTokens"] = ("eventProgress", "collectionEvent"),

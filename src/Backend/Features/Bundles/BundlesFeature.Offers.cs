@@ -125,7 +125,7 @@ public sealed partial class BundlesFeature
         if (last > 0) yield return new() { type = isWeekly ? "event_time_remaining" : "time_remaining", maxEventTimeRemainingSec = last };
     }
 
-    /// <summary>What newcomers are offered for some days; null when it's over or theirs.</summary>
+    /// <summary>What newcomers are offered for some days; null when that time is over, or the player has it.</summary>
     private StarterPackLogin? FindStarter(string pid)
     {
         var offered = For(shelf_.For(pid), pid, bundle => bundle.Place == Starter);
@@ -160,7 +160,7 @@ public sealed partial class BundlesFeature
         return new()
         {
             isEligibleForNewPacks = isNewcomer,
-            // At tables, once what newcomers have for some days is over.
+            // At tables it's offered once the newcomers' offers, which last some days, are over.
             clientNudgeConfig = isNewcomer && For(shelf, pid, bundle => bundle.Place is Starter or FirstPurchase).Length == 0
                 ? JSONNode.Parse($$"""{ "pkgId": "{{smallest[EppIapPack.Epp].Take(3).Last().Bundle.Id}}" }""")
                 : null,
@@ -192,7 +192,7 @@ public sealed partial class BundlesFeature
             (int)(100 * (bundle.Worth(prices, _ => false) / bundle.Price / (small.Worth(prices, _ => false) / small.Price) - 1));
     }
 
-    /// <summary>Begins an offer for which there is a reason, and which isn't repeated all the time.</summary>
+    /// <summary>Begins an offer that the player has a reason for. False when it's too early to repeat it.</summary>
     private bool Begin(Bundle bundle, BundleState state)
     {
         if (Now - state.offeredAt.GetValueOrDefault(bundle.Id) < bundle.For!.EveryDays * ServerTime.Day) return false;
@@ -212,7 +212,7 @@ public sealed partial class BundlesFeature
         foreach (var bundle in shelf_.For(pid).Bundles.Where(bundle => bundle.For?.Board == board)) Begin(bundle, states.Read<BundleState>(pid));
     }
 
-    /// <summary>Offers a board; null when it isn't to be had.</summary>
+    /// <summary>Begins to offer a board, and returns the offer; null when the board isn't to be had.</summary>
     private JSONNode? OfferBoard(string pid, string board) => database.Change(() =>
     {
         BeginBoard(pid, board);
@@ -247,7 +247,7 @@ public sealed partial class BundlesFeature
         /// <summary>The board that each player sees in this game.</summary>
         private readonly Dictionary<string, string> boards_ = [];
 
-        /// <summary>Offers the board at once to who likes it.</summary>
+        /// <summary>Offers the board of the present game at once to a player who selects it.</summary>
         public override void Hear(string pid, PlayerAction action, JSONNode said)
         {
             if (action != PlayerAction.AssetSelect || said["ASN"].Text != Board

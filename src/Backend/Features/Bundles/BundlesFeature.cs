@@ -8,13 +8,13 @@ namespace Duzu.Backend.Bundles;
 
 public sealed class BundleState : PlayerState
 {
-    /// <summary>The moments, in milliseconds since 1970, since which the player has been offered what has a reason of their own, by bundle.</summary>
+    /// <summary>For each bundle that the player has a reason for, when it was last offered, in milliseconds since 1970.</summary>
     public Dictionary<string, long> offeredAt = [];
-    /// <summary>How often the player was told of it since, by bundle.</summary>
+    /// <summary>How often the player has been told of each bundle since it was last offered.</summary>
     public Dictionary<string, int> told = [];
-    /// <summary>Presents that were paid for and aren't there yet, by bundle and place.</summary>
+    /// <summary>For each bundle, the places of the presents that were paid for and haven't come yet.</summary>
     public Dictionary<string, List<int>> gifts = [];
-    /// <summary>When each was paid for, in milliseconds since 1970.</summary>
+    /// <summary>When each bundle with presents that are still to come was paid for, in milliseconds since 1970.</summary>
     public Dictionary<string, long> paidAt = [];
 }
 
@@ -22,9 +22,9 @@ public sealed class BundleState : PlayerState
 public sealed partial class BundlesFeature(PlayerStates states, PlayerStore players, Orders orders, Items items, Grants grants, IMoneyPrices prices,
     Database database, ContentFiles content) : Feature
 {
-    /// <param name="Frequencies">How often what has a reason of the player's own shows itself, by place.</param>
-    /// <param name="ScrollSeconds">Until the store shows the next one.</param>
-    /// <param name="SmallPacks">Packs of the shop of which who has hardly paid yet is told when they run low.</param>
+    /// <param name="Frequencies">How often bundles for which the player has a reason show themselves, by place.</param>
+    /// <param name="ScrollSeconds">Seconds until the store shows the next bundle.</param>
+    /// <param name="SmallPacks">The shop's small packs. Players who have hardly paid yet are told of them when they run low.</param>
     private sealed record Shelf(Bundle[] Bundles, Dictionary<string, PopupFrequency>? Frequencies = null, float ScrollSeconds = 8,
         StarterLadderPackConfig? SmallPacks = null) : IJsonOnDeserialized
     {
@@ -40,7 +40,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         public BundlePackData Pack => Told.Pack;
     }
 
-    /// <summary>A bundle at one of its times, as it's written for all whom it's worth the same.</summary>
+    /// <summary>A bundle at one of its times, as it's written for all players to whom it's worth the same.</summary>
     private sealed record Told(BundlePackData Pack)
     {
         public JSONNode Text { get; } = Records.ToNode(Pack).Fix();
@@ -50,10 +50,10 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     private const string Store = "store", Legendary = Bundle.Legendary, Starter = Bundle.Starter, BoardSelector = "boardSelector", Presents = "presents";
     private static readonly string[] smallPlaces_ = [EppIapPack.Epp, EppIapPack.Coin, EppIapPack.Cash];
     private const int NoCap = 1_000_000;
-    /// <summary>How long before its beginning a bundle is told with what there is: players needn't come again for it.</summary>
+    /// <summary>How long before its beginning players are told of a bundle: they needn't sign in again for it.</summary>
     private static readonly TimeSpan soon_ = TimeSpan.FromDays(1);
 
-    /// <summary>Everything that is sold, told with logins alone: whatever else speaks of bundles says the same until the next.</summary>
+    /// <summary>Everything that is sold. A player is told of changes only at a login: until the next one all answers say the same.</summary>
     private readonly ToldContent<Shelf> shelf_ = new(content, database, "bundles");
     private readonly ConditionalWeakTable<Bundle, ConcurrentDictionary<(int, double, DateTimeOffset?, DateTimeOffset?), Told>> told_ = [];
 
@@ -88,7 +88,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         answer.AddPart(FindStarter(call.Pid) ?? new());
     }
 
-    /// <summary>Adds what is precious and sold alone to the store's catalogue.</summary>
+    /// <summary>Adds the bundles of the place "legendary" to the store's catalogue.</summary>
     private void AddStore(ApiCall call, JSONNode answer, string known)
     {
         var (player, bought, has) = (call.Player, orders.Of(call.Pid), items.Having(call.Pid));

@@ -6,8 +6,8 @@ internal static class StoreCatalogue
 {
     private const string Exclusive = "exclusive";
 
-    /// <param name="packs">One thing each, for money; with the milliseconds that are left, 0 for what stays, and null for what players only
-    /// see was there.</param>
+    /// <param name="packs">The packs, with one thing each, for money, and the milliseconds that are left: 0 for a pack that stays, and null when players only
+    /// see that it was there.</param>
     /// <param name="known">The version that the client has.</param>
     public static StoreCatalogueLogin Of(IEnumerable<(Bundle Pack, double? Left)> packs, string known)
     {

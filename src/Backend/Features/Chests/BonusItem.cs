@@ -5,7 +5,7 @@ namespace Duzu.Backend.Chests;
 
 /// <summary>What some chests offer beside their contents: pieces of one thing that the player lacks.</summary>
 /// <param name="Percent">How many percent of the chests that were won have it.</param>
-/// <param name="Pieces">The pieces by rarity; each is as likely as the next.</param>
+/// <param name="Pieces">The pieces by rarity; all rarities are equally likely.</param>
 public sealed record BonusRules(int Percent, Dictionary<string, BonusRules.Offer> Pieces) : IJsonOnDeserialized
 {
     public sealed record Offer(int Count, int Cash);

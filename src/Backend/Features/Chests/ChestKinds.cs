@@ -26,9 +26,9 @@ public sealed class ChestKinds(Grants grants, ContentFiles content, Database dat
     /// <summary>The chests as the player was told of them.</summary>
     public IReadOnlyDictionary<ChestType, ChestKind> For(string pid) => chests_.For(pid).Kinds;
     public BonusRules Bonus => chests_.Always.Bonus;
-    /// <summary>Whether newcomers are shown how the first one is opened.</summary>
+    /// <summary>Whether newcomers are shown how their first chest is opened.</summary>
     public bool HasLesson => chests_.Always.Lesson;
-    /// <summary>The number of clips on a day that shorten the time.</summary>
+    /// <summary>The number of clips on a day that shorten the time in which a chest unlocks.</summary>
     public int ClipsPerDay(string pid) => chests_.For(pid).ClipsPerDay;
     /// <summary>How many chests may wait for the one that is unlocking.</summary>
     public int Queue => chests_.Always.Queue;

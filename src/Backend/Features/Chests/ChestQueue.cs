@@ -7,7 +7,7 @@ public sealed class ChestQueue(PlayerStates states, ChestKinds kinds) : IChestQu
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     internal int MostOf(ChestsState state) => kinds.Queue + (LentTo(state) == null ? 0 : 1);
-    /// <summary>Milliseconds for which one more may wait.</summary>
+    /// <summary>Milliseconds for which one more chest may wait; null when none may.</summary>
     internal static long? LentTo(ChestsState state) => state.queueUntil > Now ? state.queueUntil - Now : null;
 
     /// <summary>The chests that unlock or wait to, in that order.</summary>

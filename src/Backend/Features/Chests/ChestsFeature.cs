@@ -52,7 +52,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         }
         user.AddPart(ChestsOf(state));
         user["chestFTUEEnabled"] = kinds.HasLesson;
-        // Then there are more clips.
+        // At midnight there are more clips.
         user["time_remaining_in_next_collect"] = (ServerTime.LeftToday + 999) / 1000;
         var (document, version) = kinds.Tell(call.Pid);
         if (call["chestConfigVersion"] != version) (user["chest_config"], user["chest_config_version"]) = (document, version);
@@ -231,7 +231,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
 
     private StoreChestMeta Sold(ChestsState state) => new()
     {
-        // Whoever has heard of them knows it.
+        // Clients know whether they have told the player.
         shouldShowToolTip = true,
         chestData = kinds.For(state.Pid).Where(kind => kind.Value.Price > 0).ToDictionary(kind => $"{kind.Key}", kind => new StoreChestOffer
         {

@@ -6,10 +6,10 @@ namespace Duzu.Backend.Chests;
 
 public sealed class LuckyState : PlayerState
 {
-    /// <summary>The days, since 1970, on which it was last opened, and on which the house last gave keys.</summary>
+    /// <summary>The days, since 1970, on which the chest was last opened, and on which the house last gave keys.</summary>
     public long day, giftDay;
     public int opened;
-    /// <summary>The locks that are open.</summary>
+    /// <summary>The chest's locks: 1 for an open one, otherwise 0.</summary>
     public int[] cards = [0, 0, 0];
 }
 
@@ -32,8 +32,8 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
 
     private const string Key = "4_", Prefix = "pid_";
     /// <summary>
-    /// The most keys that an answer tells. Each brings them all: who never opens the chest would have thousands after a year, and the others come as these are
-    /// used.
+    /// The most keys that an answer lists. Each answer lists them anew, and somebody who never opens the chest would have thousands after a year. The others
+    /// come as these are used.
     /// </summary>
     private const int MostTold = 100;
 
@@ -89,7 +89,7 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
         return new();
     }
 
-    /// <summary>Opens locks with keys. One that is gone, or has no lock left, doesn't count; who names one twice gets nothing for it.</summary>
+    /// <summary>Opens locks with keys. A key does nothing when it's gone, when no lock is left for it, or when it's named twice.</summary>
     private ProcessViralResponse Use(ApiCall call)
     {
         var (state, rules, asked) = (states.Read<LuckyState>(call.Pid), rules_.Always, call.Read<ProcessViral>());
@@ -129,7 +129,7 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
         maxOpenPerDay = rules_.Always.OpensPerDay, dayOpenProgress = OpenedToday(state), showFbLoginPopup = true,
     };
 
-    /// <summary>The player's keys, without those of friends who have parted from them.</summary>
+    /// <summary>The player's keys, without those of friends when one of the two has blocked the other.</summary>
     private IEnumerable<(long Id, Player? Sender, long Day)> KeysOf(string pid)
     {
         var apart = friends.ApartFrom(pid);

@@ -7,10 +7,10 @@ namespace Duzu.Backend.CoOp;
 
 /// <summary>What holds for every event: Content/coOp.json.</summary>
 /// <param name="AnnouncedHours">How many hours before it begins teams can be formed.</param>
-/// <param name="CooldownHours">The last hours of its time, in which only what has become of it is seen.</param>
-/// <param name="Seats">In a team.</param>
-/// <param name="Suggestions">How many people at most are suggested whom a player may like to invite.</param>
-/// <param name="FreeCurrency">What everybody begins with.</param>
+/// <param name="CooldownHours">The last hours of an event, in which players only see what has become of it.</param>
+/// <param name="Seats">The seats in a team.</param>
+/// <param name="Suggestions">The most people who are suggested to a player to be invited.</param>
+/// <param name="FreeCurrency">The currency that everybody begins with.</param>
 public sealed record CoOpRules(Recurring When, int Games, string[] Order, double AnnouncedHours, double CooldownHours, int Seats, int Suggestions,
     string BaseBundle, int FreeCurrency,
     CoOpEarnings Currency, CoOpComputers Computers) : LiveRules(When, Games, Order)
@@ -32,7 +32,7 @@ public sealed record CoOpEarnings(int Win, int Finish);
 public sealed record CoOpComputers(int Count, double EveryMinutes, string[] Names);
 
 /// <summary>One event.</summary>
-/// <param name="Name">In English, for who doesn't have its bundle.</param>
+/// <param name="Name">The event's name in English, for clients that don't have its bundle.</param>
 /// <param name="Bundle">Its look and its texts.</param>
 public sealed record CoOpPlan(string Name, string Bundle, int Version, CoOpMilestone[] Milestones, CoOpWheel Wheel) : IJsonOnDeserialized
 {

@@ -5,7 +5,7 @@ public sealed partial class CoOps
 {
     private const int LongestList = 200;
 
-    /// <summary>Does what a player wishes. Whoever it concerns hears of it.</summary>
+    /// <summary>Changes a team as a player wishes, and tells everybody whom it concerns.</summary>
     private TeamUpdateStatusCode Update(CoOpMember member, GlobalTeamUpdatePacketParams asked)
     {
         var other = asked.PlayerIds.FirstOrDefault("");
@@ -40,13 +40,15 @@ public sealed partial class CoOps
     private bool Forget(string pid, string sender) =>
         ops.Database.Execute("DELETE FROM coOpInvitations WHERE pid = $pid AND sender = $sender", ("$pid", pid), ("$sender", sender)) > 0;
 
-    /// <summary>Accepts an invitation. Who has joined already, and didn't hear so, has what they want.</summary>
+    /// <summary>Accepts an invitation. That also succeeds for a player who has joined already, and didn't hear so.</summary>
     private TeamUpdateStatusCode Accept(CoOpMember member, string sender) =>
         TeamOf(member).People.Any(one => one.Pid == sender) ? TeamUpdateStatusCode.TeamUpdateSuccess
             : InvitationsFor(member).Contains(sender) && Forget(member.Pid, sender) ? Join(member, sender)
             : TeamUpdateStatusCode.TeamInviteNotFound;
 
-    /// <summary>Follows a link. It proves nothing, as anybody can write one: friends come together by it, others ask whether they may.</summary>
+    /// <summary>
+    /// Follows a link to another player. Anybody can write one, so only friends come together by it at once; any other player is invited, and may refuse.
+    /// </summary>
     private TeamUpdateStatusCode FollowLink(CoOpMember member, string other, string key)
     {
         if (SeasonOf(member.Season).KeyOf() != key) return TeamUpdateStatusCode.TeamInviteExpired;

@@ -20,7 +20,7 @@ public sealed partial class CoOps
                 Send(pid, ROUTER_URI.URI_FEATURE_GET_ACK, () =>
                 {
                     if (Enter(pid) is { } member) return EventOf(member, known);
-                    // It ended while nothing reached them.
+                    // The event has ended while nothing reached the player.
                     Tell(pid);
                     return null;
                 });
@@ -31,7 +31,7 @@ public sealed partial class CoOps
                 {
                     var member = Enter(pid, isWanted: wish.PlayerIds is [_, var key] && key == Now?.KeyOf());
                     var code = member == null ? TeamUpdateStatusCode.TeamNotFoundError : Update(member, wish);
-                    // Whom a link has brought into the event knows of none yet.
+                    // A player whom a link has brought into the event knows of no team yet.
                     if (member != null && wish.TeamId.Length == 0) Tell(pid);
                     return new GlobalTeamUpdateAckPacket
                     {
@@ -60,7 +60,7 @@ public sealed partial class CoOps
         return told;
     }));
 
-    /// <summary>Tells of the player's team without being asked, while the configuration is known.</summary>
+    /// <summary>Tells the player unasked how their team stands. Their client knows the event's configuration already.</summary>
     private void TellTeam(string pid) =>
         ops.Database.AfterChange(() => Send(pid, ROUTER_URI.URI_FEATURE_GET_ACK, () => Enter(pid) is { } member ? EventOf(member, null) : null));
 

@@ -7,7 +7,7 @@ namespace Duzu.Backend.CoOp;
 /// <summary>Somebody in a team, in one season.</summary>
 /// <param name="Claimed">How many of the first milestones are paid.</param>
 /// <param name="Worth">The percentage of their coins, by the player's level when they heard of the event.</param>
-/// <param name="Besides">What an earlier version has left there as "left".</param>
+/// <param name="Besides">Has the rewards that an earlier version has kept, as "left".</param>
 internal sealed record CoOpMember(string Pid, int Season, long Team, int Points, int Currency, int Claimed, int Worth, JSONNode Besides);
 
 /// <param name="Points">The points of people who are or were in it.</param>
@@ -24,7 +24,7 @@ internal sealed record CoOpTeam(long Id, int Season, int Points, int Helped, CoO
 [Service]
 public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers routers, Letters letters) : ILiveService
 {
-    /// <summary>The kinds of its bundles: what all events share, how one looks, and its wheel.</summary>
+    /// <summary>The types under which clients fetch an event's bundles: what all events share, and how this one looks.</summary>
     public const string BaseBundles = "co_op_event_base", ThemeBundles = "co_op_event_theme";
 
     private readonly Content<CoOpRules> rules_ = ops.Content.Open<CoOpRules>("coOp");
@@ -133,7 +133,9 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
     /// <summary>What the player can spend in the running event, and that event's id.</summary>
     public (string Event, int Currency) BalanceOf(string pid) => Now is { } now && Find(pid, now.Number) is { } member ? (now.Id, member.Currency) : ("", 0);
 
-    /// <summary>Turns the wheel. It gives no field when the player can't, or their team has come to the end: then it only tells how that stands.</summary>
+    /// <summary>
+    /// Turns the wheel. When the player can't, or their team has come to the end, the answer has no field, and only tells how the team stands.
+    /// </summary>
     /// <param name="game">The event and its wheel, as its configuration names it.</param>
     public SpinWheelTapData Turn(string pid, string game, SpinWheelPlayerTap asked)
     {
@@ -163,7 +165,8 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
 
     /// <summary>What a season has left for a player; null when they have everything, or haven't done anything for the team yet.</summary>
     /// <param name="member">The player, in that season.</param>
-    /// <param name="reached">How many milestones the team has reached. Computer players go on meanwhile: what is paid and what is noted go by one look.</param>
+    /// <param name="reached">How many milestones the team has reached, looked up once: computer players go on meanwhile, and what is noted as paid must be what
+    /// is paid.</param>
     private JSONNode[]? LeftFor(CoOpMember member, int reached)
     {
         // Others in the team may have come to the end before the player could turn the wheel: a game is enough.

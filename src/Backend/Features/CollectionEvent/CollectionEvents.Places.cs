@@ -42,8 +42,8 @@ public sealed partial class CollectionEvents
             row => row.GetString(0), ("$season", season), ("$team", team))])
         : null;
 
-    /// <summary>Lets a player share out the places who has come far enough.</summary>
-    /// <returns>Whether that's new.</returns>
+    /// <summary>Brings a player who has come far enough into a group, which shares out the places.</summary>
+    /// <returns>Whether the player wasn't in a group before.</returns>
     private bool Join(CollectionState state)
     {
         var (pid, season) = (state.Pid, state.season);
@@ -208,7 +208,7 @@ public sealed partial class CollectionEvents
         if (GroupOf(pid) is { } group) routers.Tell(pid, PlayersOf(group));
     });
 
-    /// <summary>Tells all who share the places with a player that they have more.</summary>
+    /// <summary>Tells everybody in a player's group the points, as the player has more.</summary>
     private void TellPoints(string pid)
     {
         if (GroupOf(pid) is not { } group || group.Pids.Where(routers.IsPresent).ToArray() is not { Length: > 0 } present) return;

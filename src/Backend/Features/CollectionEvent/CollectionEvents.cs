@@ -10,7 +10,7 @@ public sealed class CollectionState : SeasonState
     /// <summary>The number of steps that are collected.</summary>
     public int collected;
     public bool hasFreeReward;
-    /// <summary>Whether their place is among the results: they have no other one in this event.</summary>
+    /// <summary>Whether the player's place in this event is among the results already: there is only one.</summary>
     public bool hasPlace;
     /// <summary>How many times as much tokens count, and until when, in milliseconds.</summary>
     [Lasts] public int modifier;
@@ -26,12 +26,12 @@ public sealed class CollectionState : SeasonState
 public sealed partial class CollectionEvents(PlayerStates states, PlayerStore players, Features features, Friendships friends, Grants grants,
     BetFactors factors, Routers routers, ContentFiles content, Database database) : IPerks
 {
-    /// <summary>The event's name, as bets multiply its tokens.</summary>
+    /// <summary>The event's name, by which higher bets bring more tokens.</summary>
     internal const string Name = "collectionEvent";
     /// <summary>The placement of its clips.</summary>
     internal const string Placement = "collection_event_progress";
     private const int CoinsForModifier = 150;
-    /// <summary>The number of the last events of which something that was paid for still comes.</summary>
+    /// <summary>The number of events, up to the next one, whose packs still come to players who have paid for them.</summary>
     private const int SoldIn = 30;
     /// <summary>The coins for each token that comes when there is no event any more.</summary>
     internal const int CoinsForOne = 20;
@@ -46,7 +46,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     private static string IdOf(int season) => $"ce-{season}";
     private Schedule Schedule => new(Rules.When, Rules.Order, Rules.AnnouncedHours);
     private Turn<CollectionPlan> EventOf(int season) => plans_.Open(plans_.Find(Schedule, season, Time));
-    /// <summary>The rules for an event's places: who shares out prizes knows them from the start.</summary>
+    /// <summary>The rules for an event's places, as they were when it began.</summary>
     private CollectionPlaces PlacesOf(int season) => places_.Open(places_.Find(Schedule, season, Time)).Value.Places;
     private DateTimeOffset EndOf(int season) => plans_.Find(Schedule, season, Time).Until;
     private DateTimeOffset ResultsOf(int season) => EndOf(season).AddHours(Rules.LastGamesHours);
@@ -59,9 +59,9 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     /// <summary>Whether new games have tokens.</summary>
     public bool IsOpen => Season is > 0 and var season && Time < EndOf(season);
 
-    /// <summary>How many times as much the tokens of a game count.</summary>
+    /// <summary>The factor for the tokens of a game, by its bet.</summary>
     public double FactorOf(GameResult game) => factors.Of(Name, game);
-    /// <summary>How many times as much tokens count for the player besides.</summary>
+    /// <summary>The factor for all tokens that the player has from a privilege; 1 without it.</summary>
     public int ModifierOf(string pid) => ModifierOf(states.Read<CollectionState>(pid));
 
     private static int ModifierOf(CollectionState state) => state.modifierUntil > Time.ToUnixTimeMilliseconds() ? state.modifier : 1;
@@ -82,7 +82,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         return true;
     }
 
-    /// <summary>Lets the player take part who has the level, and gives how they stand. What the last event had ready waits.</summary>
+    /// <summary>Returns how the player stands in the event. They take part if they have the level, and what the last event had ready waits for them.</summary>
     private CollectionState Enter(string pid)
     {
         var (state, season) = (states.Read<CollectionState>(pid), Season);
@@ -133,7 +133,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         return state.points;
     });
 
-    /// <summary>The steps that the player has reached.</summary>
+    /// <summary>The number of steps that the player has reached.</summary>
     private int TiersOf(CollectionState state) => EventOf(state.season).Value.Steps.Count(step => step <= state.points);
 
     /// <summary>Takes the rewards of all steps that are reached; from now on they are collected.</summary>
@@ -167,7 +167,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         return new() { finalProgress = Add(call.Pid, Rules.FreeReward), grant = $"{Rules.FreeReward}" };
     }
 
-    /// <summary>Changes what would have multiplied the tokens of an event that is over into coins, and players read so.</summary>
+    /// <summary>Puts coins in the place of rewards that multiply tokens, as their event is over. Players are told only of the coins.</summary>
     private static void Exchange(List<JSONNode> left)
     {
         foreach (var reward in left.Where(reward => reward["perk"]["perks"][0].Int == PerksToGive.CollectionPoints))
@@ -187,7 +187,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         return ProgressOf(state);
     }
 
-    /// <summary>Tokens for money, as they were sold when that was paid; null for others' packs.</summary>
+    /// <summary>The pack of tokens that an order has paid for, as it was sold then; null for other packs.</summary>
     public CollectionPack? FindPack(Order order)
     {
         CollectionPack? pack = null;

@@ -4,8 +4,8 @@ using System.Text.Json.Serialization;
 namespace Duzu.Backend.CollectionEvent;
 
 /// <summary>The rules of all events, of Content/collectionEvent.json.</summary>
-/// <param name="AnnouncedHours">How long before it players hear of an event.</param>
-/// <param name="LastGamesHours">How long after its end games that had begun still count.</param>
+/// <param name="AnnouncedHours">The hours before an event in which players hear of it already.</param>
+/// <param name="LastGamesHours">The hours after an event's end in which games that had begun still count.</param>
 /// <param name="FreeReward">The tokens that everybody begins with.</param>
 /// <param name="Clip">The tokens for each clip.</param>
 /// <param name="Waves">How often tokens are laid in one game, each time one for every quarter of the board.</param>
@@ -23,7 +23,7 @@ public sealed record CollectionRules(
 }
 
 /// <summary>The rules for the places, which players share out who began at about the same time.</summary>
-/// <param name="FromTier">The step from which on players are among them.</param>
+/// <param name="FromTier">The step from which on players get a place.</param>
 /// <param name="Players">How many are in a group. The computer plays for those who are missing.</param>
 /// <param name="JoinHours">How long a group takes people: who came later couldn't catch up.</param>
 /// <param name="Keenest">The tokens of the keenest computer player.</param>
@@ -48,7 +48,7 @@ public sealed record CollectionPrize(int UpTo, Reward Reward);
 public sealed record CollectionPlan(string Theme, CollectionTier[] Tiers, string Bundle = "", uint Version = 1, CollectionPack? Pack = null)
     : IJsonOnDeserialized
 {
-    /// <summary>The name of its bundles among clients.</summary>
+    /// <summary>The type under which clients fetch the events' bundles.</summary>
     internal const string Bundles = "collectionevent";
 
     internal TokkaraPassThemeData Look => new()

@@ -4,8 +4,8 @@ using Duzu.Backend.Events;
 namespace Duzu.Backend.CollectionEvent;
 
 /// <summary>
-/// The tokens at one table. Whose pawn ends its move on one has it at once, whatever becomes of the game; computer players take them, too.
-/// For whoever is away the computer takes none: they stay for those who play.
+/// The tokens at one table. A player whose pawn ends its move on a token has it at once, whatever becomes of the game; computer players take tokens, too. For a
+/// player who is away the computer takes none: they stay for those who play.
 /// </summary>
 /// <param name="events">The events, for all tables.</param>
 /// <param name="tables">The table where each player plays.</param>
@@ -81,8 +81,8 @@ public sealed class TableCollection(CollectionEvents events, ConcurrentDictionar
     }
 
     /// <summary>
-    /// Counts a player's tokens when their game is over: as much as the bet says, and whoever has the most gets some on top. Within the change that pays the
-    /// prize.
+    /// Counts a player's tokens when their game is over, with the factor of the bet; whoever has the most gets some on top. Runs within the change that pays
+    /// the prize.
     /// </summary>
     public void Finish(GameResult result)
     {

@@ -9,7 +9,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
     ContentFiles content) : Feature
 {
     private const int Quest = 1, LongestLink = 500;
-    /// <summary>What marks the partner among providers, who give back what they were sent.</summary>
+    /// <summary>The nonce that the partner is sent, and has to give back.</summary>
     private const string Nonce = "partner";
     private const string Partner = "/xpromo/partner", Back = "/xpromo/back", Track = "/xpromo/track", Game = "/xpromo/game";
     private static readonly string[] steps_ = ["PVID_AD_DIALOG", "PVID_BUTTON_CLICKED", "REWARD_RECEIVED"];
@@ -35,7 +35,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         Dictionary<string, string> Description, GameQuest[]? Games = null);
 
     /// <param name="Id">From 2: the first is the partner's.</param>
-    /// <param name="Link">To the game; empty for a page of this back end that plays it.</param>
+    /// <param name="Link">The link to the game; empty for a page of this back end that stands in for it.</param>
     private sealed record GameQuest(long Id, string Link, Reward Reward, Dictionary<string, string> Title, Dictionary<string, string> Description,
         string Thumbnail = "", XPromoSpecialTag Tag = XPromoSpecialTag.NONE);
 
@@ -60,7 +60,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         // Here the partner sends the browser when the player has signed in.
         routes.Endpoints.MapGet(Back, Connect);
         routes.Endpoints.MapGet(Partner, SendToPartner);
-        // Where players are with it the partner hears, too; here it stands in the log.
+        // Clients tell the partner, too, how far players are with it; here that goes to the log.
         routes.Endpoints.MapPost(Track, Follow).DisableAntiforgery();
     }
 
@@ -68,7 +68,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
     {
         var rules = rules_.Always;
         if (!rules.Enabled) return;
-        // The way to the partner leads by here: who signs in waits for nobody's page.
+        // The way to the partner leads by this back end, so that no login waits for the partner's page.
         var login = new CrossPromoLogin
         {
             xPromoEnabled = true,
@@ -138,7 +138,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         return new() { Link = LinkTo(call, game, reached), QuestState = reached.state };
     }
 
-    /// <summary>Pays for a visit of another game, which has sent the player back with the code that they came by.</summary>
+    /// <summary>Notes that another game has sent the player back with the code that they came by.</summary>
     private DummyPayload Link(ApiCall call)
     {
         var state = states.Read<CrossPromotionState>(call.Pid);

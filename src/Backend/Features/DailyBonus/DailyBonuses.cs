@@ -7,13 +7,13 @@ public sealed class BonusState : PlayerState
 {
     /// <summary>The last day with a bonus, counted from 1970, as all days in this folder.</summary>
     public long lastDay;
-    /// <summary>How many bonuses the player has had, for who has come no further than an earlier version.</summary>
+    /// <summary>How many bonuses the player has had, as earlier versions kept it; 0 since then.</summary>
     public int taken;
     /// <summary>The last bonus: its round from 0, and its day from 1. A round can have another length by now.</summary>
     public int round, day;
     /// <summary>The days of this round that were doubled.</summary>
     public List<int> doubled = [];
-    /// <summary>Percent of the coins that each day has brought, by the player's level then.</summary>
+    /// <summary>For each day of this round, the percentage of its coins that the player got, by their level then.</summary>
     public Dictionary<int, int> worths = [];
 }
 
@@ -21,7 +21,7 @@ public sealed class BonusState : PlayerState
 [Service]
 public sealed class DailyBonuses(PlayerStates states, PlayerStore players, ContentFiles content)
 {
-    /// <param name="Doubles">Whether its money comes once more for a clip.</param>
+    /// <param name="Doubles">Whether the day's money comes once more for a clip.</param>
     private sealed record BonusDay(Reward[] Rewards, bool Doubles = false)
     {
         public Reward In(int round) => Rewards[round % Rewards.Length];
@@ -42,8 +42,8 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
     public static long SecondsLeft => (ServerTime.LeftToday + 999) / 1000;
 
     /// <summary>
-    /// Whether there is a bonus for the player. A day to come was noted while the clock was wrong, and counts for nothing. On the first one the new purse is
-    /// present enough.
+    /// Whether there is a bonus for the player today. On their first day there is none, as the new purse is present enough. A bonus that was noted for a day to
+    /// come, while the clock was wrong, doesn't count.
     /// </summary>
     public bool IsThere(Player player) =>
         states.Read<BonusState>(player.Pid).lastDay != ServerTime.Today && player.CreatedAt / ServerTime.Day != ServerTime.Today;
@@ -67,7 +67,7 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
         return all.Find(state.day).In(state.round).Worth(worth);
     }
 
-    /// <summary>Gives the money of the last bonus once more, also after midnight: the next one waits until it's closed.</summary>
+    /// <summary>Gives the money of the last bonus once more, also after midnight: the next bonus waits until this one is closed.</summary>
     public Reward Double(string pid)
     {
         var (state, all) = (Read(pid), round_.Always);

@@ -5,7 +5,7 @@ namespace Duzu.Backend.DailyChallenge;
 
 /// <summary>Content/dailyChallenge.json.</summary>
 /// <param name="Begins">The first day, and the first time that the stars begin anew.</param>
-/// <param name="ResetDays">How long stars are gathered.</param>
+/// <param name="ResetDays">The days for which stars are gathered.</param>
 /// <param name="Price">The price of another task; the first one that replaces an open task is free each day.</param>
 /// <param name="Clips">How many clips a day bring tasks further, each by one step.</param>
 /// <param name="Buckets">The tasks of each place, from easy to hard. Every day brings the next one of each.</param>
@@ -45,7 +45,7 @@ public sealed record DailyTask(
     public PlayedAt Where => new(Rule, Type, Bet);
     public bool Takes(PlayedAt game) => game.Suits(Rule, Type, Bet);
 
-    /// <summary>Where the task leads. Only who may play anything is led on to another game like the last one.</summary>
+    /// <summary>The route by which clients lead to the task. Only a task for which any game counts leads on to another game like the last one.</summary>
     public string Route => !IsInGames ? Cta : "onlineGameStartPopUp." + Type switch
     {
         GameType.NONE => Bet > 0 ? "bet" : "generic",

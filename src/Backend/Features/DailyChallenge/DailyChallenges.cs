@@ -14,7 +14,7 @@ public sealed class ChallengeState : SeasonState
     public int stars, tier;
     [Lasts] public int clips;
     [Lasts] public bool hasReplaced;
-    /// <summary>The percentage of the coins, by the player's level as the day began.</summary>
+    /// <summary>The percentage of the rewards' coins that the player gets, by their level as the day began.</summary>
     [Lasts] public int worth = 100;
 }
 
@@ -22,7 +22,7 @@ public sealed class BucketState
 {
     /// <summary>The number of the task among those that have stood here, counted from 1.</summary>
     public int number;
-    /// <summary>The task's place in the list, for those of earlier versions.</summary>
+    /// <summary>The task's place in the list, for tasks that earlier versions have given.</summary>
     public int task;
     /// <summary>The whole task as it was written down: the list may have changed meanwhile.</summary>
     public string what = "";
@@ -50,7 +50,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
 
     private bool HasLevel(string pid) => players.Find(pid) is { } player && player.Level >= Plan.UnlockLevel;
 
-    /// <summary>Brings the player into the day, and gives how they stand.</summary>
+    /// <summary>Gives the player today's tasks, unless they have them, and returns how they stand.</summary>
     private ChallengeState Enter(string pid)
     {
         var state = states.Read<ChallengeState>(pid);
@@ -101,14 +101,14 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         return task == null ? null : task with { Reward = task.Reward.Worth(state.worth) };
     }
 
-    /// <summary>Puts the next task of the list there that differs from the others and from the one before.</summary>
+    /// <summary>Gives a place the next task of its list that differs from those at the other places, and from the one before.</summary>
     /// <param name="from">Where to begin in the list, which goes round.</param>
     private void Deal(ChallengeState state, int bucket, int from, bool isReplaced = false)
     {
         var (place, tasks) = (state.buckets[bucket], Plan.Buckets[bucket]);
         var known = Enumerable.Range(0, state.buckets.Count).Where(i => state.buckets[i].number > 0).Select(i => TaskOf(state, i)?.Deed).ToArray();
         var next = Enumerable.Range(from, tasks.Length).Select(i => i % tasks.Length)
-            // What is there once a day may have been done today.
+            // What can be done only once a day may have been done today.
             .First(i => !known.Contains(tasks[i].Deed) && (tasks[i].IsInGames || !isReplaced));
         (place.number, place.what, place.count, place.isPaid) = (place.number + 1, JsonSerializer.Serialize(tasks[next], written_), 0, false);
     }

@@ -6,9 +6,9 @@ namespace Duzu.Backend.Interactables;
 
 public sealed class InteractablesState : PlayerState
 {
-    /// <summary>The day, counted from 1970.</summary>
+    /// <summary>The day of the last find, counted from 1970.</summary>
     public long day;
-    /// <summary>How much was found on that day.</summary>
+    /// <summary>How many things were found on <see cref="day"/>.</summary>
     public int found;
 }
 

@@ -7,7 +7,7 @@ namespace Duzu.Backend.Leaderboards;
 /// <summary>Content/leaderboards.json.</summary>
 /// <param name="Players">The least number of players on a country's board; the computer plays for those who are missing.</param>
 /// <param name="GamesADay">The games of the keenest computer player.</param>
-/// <param name="ComputerNames">At least as many.</param>
+/// <param name="ComputerNames">At least as many names as there are players.</param>
 public sealed record LeaderboardRules(BoardPlan Country, BoardPlan Friends, int Players, double GamesADay, string[] ComputerNames) : IJsonOnDeserialized
 {
     public void OnDeserialized()
@@ -22,7 +22,7 @@ public sealed record LeaderboardRules(BoardPlan Country, BoardPlan Friends, int 
 }
 
 /// <param name="Begins">The first season; each has so many days of its own, and runs for so many hours of them. Then the places are final.</param>
-/// <param name="Counts">One after the other.</param>
+/// <param name="Counts">What the seasons count, one after the other.</param>
 /// <param name="Prizes">The best first; who comes in behind all of them gets nothing.</param>
 public sealed record BoardPlan(DateTimeOffset Begins, double Days, double Hours, int Level, string[] Counts, BoardPrize[] Prizes) : IJsonOnDeserialized
 {

@@ -10,7 +10,7 @@ public sealed class LeaderboardState : PlayerState
 }
 
 /// <summary>
-/// The seasons of a country's players and of friends. When one is over, whoever comes has their result written down. However many take part,
+/// The boards of countries and of friends, season by season. A player's result is written down when they come after a season's end. However many take part,
 /// nobody waits for all: a board is read only where somebody looks at it.
 /// </summary>
 [Service]
@@ -19,12 +19,12 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
 {
     /// <summary>How many of the first are shown, and how many right before and behind the player.</summary>
     private const int First = 10, Around = 3;
-    /// <summary>For how many seasons a result can still be made, and how many older rows go with each.</summary>
+    /// <summary>For how many seasons a result can still be written down, and how many older rows are deleted with each.</summary>
     private const int Kept = 26, GoAtOnce = 100;
     /// <summary>How long a place that has won nothing is worth telling.</summary>
     private static readonly TimeSpan News = TimeSpan.FromDays(2);
 
-    /// <summary>A line of a board, before anybody has asked who it is.</summary>
+    /// <summary>A place on a board, before its player's name and looks are read.</summary>
     private readonly record struct Place(string Pid, long Points, long At, ComputerOnBoard? Computer = null);
 
     private readonly Content<LeaderboardRules> rules_ = content.Open<LeaderboardRules>("leaderboards");
@@ -124,7 +124,9 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         }
     }
 
-    /// <summary>Opens a season again that runs, and has seemed to be over when the clock was wrong: only what the player has taken for it stays.</summary>
+    /// <summary>
+    /// Takes back results of seasons that still run, and seemed to be over when the clock was wrong. A result that the player has taken already stays.
+    /// </summary>
     private void GoOn(string pid)
     {
         foreach (var (board, _, (season, _, _, _, _)) in Running)
@@ -269,7 +271,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     private CountryLeaderboardData CountryBoardOf(Player player)
     {
         var (season, _, _, counts, _) = Now(COUNTRY);
-        // Who moves stays where they began.
+        // A player who moves to another country stays on the board where they began.
         if (database.Query("SELECT country, points, at FROM boardPlaces WHERE pid = $pid AND board = $board AND season = $season",
             row => (row.GetString(0), new Place(player.Pid, row.GetInt64(1), row.GetInt64(2))),
             ("$pid", player.Pid), ("$board", COUNTRY), ("$season", season)) is not [var (country, me)]) return new() { dataAvailable = false };

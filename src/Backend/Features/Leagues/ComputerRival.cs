@@ -16,7 +16,7 @@ internal sealed class ComputerRival
 
     /// <param name="group">The group.</param>
     /// <param name="until">The end of its week.</param>
-    /// <param name="seat">The seat in it.</param>
+    /// <param name="seat">The computer player's seat in the group.</param>
     public ComputerRival(LeagueRules rules, League league, LeagueGroup group, DateTimeOffset until, int seat)
     {
         Player = new(rules.ComputerNames, group.Id, seat);

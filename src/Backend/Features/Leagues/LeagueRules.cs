@@ -5,7 +5,7 @@ namespace Duzu.Backend.Leagues;
 
 /// <summary>What leagues there are, and what holds for all of them: Content/leagues.json.</summary>
 /// <param name="Begins">The first week; each has so many days of its own, and runs for so many hours of them. Then the places are final.</param>
-/// <param name="Players">In a group. The computer plays for those who are missing.</param>
+/// <param name="Players">The players in a group. The computer plays for those who are missing.</param>
 /// <param name="JoinHours">How long a group takes people: who came later couldn't catch up.</param>
 /// <param name="HeadStart">Hours that computer players have played when the first people come.</param>
 /// <param name="ComputerNames">At least as many as there are players.</param>
@@ -25,11 +25,11 @@ public sealed record LeagueRules(DateTimeOffset Begins, double Days, double Hour
     internal Schedule Weeks => new(Begins, Hours, Days, [""]);
 }
 
-/// <param name="Win">By the kind of table.</param>
-/// <param name="Home">For each pawn that comes home, also in a game that is lost.</param>
+/// <param name="Win">The points for a win, by the type of table.</param>
+/// <param name="Home">The points for each pawn that comes home, also in a game that is lost.</param>
 public sealed record LeaguePoints(Dictionary<GameType, int> Win, int Home)
 {
-    /// <summary>What a game brings. Tables that aren't there count nothing: friends' don't lead into a league.</summary>
+    /// <summary>The points that a game brings. Only the types of tables in <see cref="Win"/> bring any: friends' tables don't lead into a league.</summary>
     public int Of(GameResult game) => Win.TryGetValue(game.Type, out var win) ? ((game.Won ? win : 0) + Home * game.Homes) * game.LeagueFactor : 0;
 }
 
@@ -50,7 +50,7 @@ public sealed record League(string Name, string Icon, int UpTo, int DownFrom, do
     public Reward? RewardFor(int change) => change switch { > 0 => Promotion, < 0 => Demotion, _ => Stay };
 
     /// <summary>The league as clients are told of it.</summary>
-    /// <param name="players">In a group.</param>
+    /// <param name="players">The number of players in a group.</param>
     internal LeagueDef Describe(int players)
     {
         var def = new LeagueDef

@@ -11,7 +11,7 @@ public sealed class LeagueState : PlayerState
     public int played;
     /// <summary>The last group; empty before the first one.</summary>
     public string group = "";
-    /// <summary>Whether the player was in that group, but without a game in that week.</summary>
+    /// <summary>Whether the player played no game in the week of their last group.</summary>
     public bool wasInactive;
     /// <summary>The week of the last group, and its league.</summary>
     public int ended, endedIn;
@@ -54,7 +54,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     private static readonly TimeSpan News = TimeSpan.FromDays(2);
     /// <summary>The number of leagues that there were at first.</summary>
     private const int OldLeagues = 6;
-    /// <summary>The name of the points, as bets multiply them.</summary>
+    /// <summary>The name under which higher bets multiply league points.</summary>
     private const string Name = "rankingPoints";
 
     private readonly Content<LeagueRules> rules_ = content.Open<LeagueRules>("leagues");
@@ -63,14 +63,14 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
 
     private static DateTimeOffset Time => ServerTime.Now;
     private Schedule Weeks => rules_.Always.Weeks;
-    /// <summary>The week that runs or has run last, and what holds in it.</summary>
+    /// <summary>The number of the week that runs or has run last.</summary>
     private int Season => weeks_.Last(Weeks, Time).Number;
     private LeagueRules Rules => RulesOf(Season);
     private LeagueRules RulesOf(int season) => weeks_.Open(weeks_.Find(Weeks, season, Time)).Value;
     private DateTimeOffset NextStart => weeks_.Next(Weeks, Time)!.Value.From;
     private DateTimeOffset EndOf(int season) => weeks_.Find(Weeks, season, Time).Until;
 
-    /// <summary>The league of a group: there may have been more of them in the week before.</summary>
+    /// <summary>The league of a group; the highest one when there aren't as many any more.</summary>
     private League LeagueOf(LeagueGroup group) => RulesOf(group.Season).Leagues.Take(group.League).Last();
 
     private List<LeagueGroup> GroupsOf(string pid) =>
@@ -102,7 +102,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
 
     // What the service says
 
-    /// <summary>Answers the player's game, which asks how things stand. Who has played is in a group from then on.</summary>
+    /// <summary>Answers the player's game, which asks how things stand. A player who has no group in this week gets one.</summary>
     public void Connect(string pid, LeagueServiceConnectPacketParams known) => database.Change(() =>
     {
         if (players.Find(pid) is not { } player || !HasLevel(player)) return;
@@ -124,7 +124,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
             LeagueId = $"{group.Id}", League = group.League, LeagueExpiry = Until(EndOf(group.Season)), Timeout = -1,
         });
 
-    /// <summary>Tells points to whoever of the group is there.</summary>
+    /// <summary>Tells the points of a group to all of its players whose game is open, or only to some.</summary>
     private void TellPoints(LeagueGroup group, params string[] only)
     {
         string[] present = [.. (only.Length > 0 ? only : Members(group).Select(member => member.Pid)).Where(routers.IsPresent)];
@@ -226,7 +226,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         };
     }
 
-    /// <summary>Writes down what everybody gets, whoever of them has asked.</summary>
+    /// <summary>Ends a group: writes down what each of its players gets, whoever of them has asked.</summary>
     private void End(LeagueGroup group)
     {
         var standing = Stand(group);
@@ -236,7 +236,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
             // Who is in a group but hasn't played wins nothing in it, and keeps their league.
             var wasInactive = player.Points == 0 && state.played != group.Season;
             var change = wasInactive ? 0 : league.ChangeFor(player.Rank);
-            // A clock that was wrong for a moment has led there.
+            // A clock that was wrong for a moment has brought the player into this group.
             if (wasInactive && group.Season <= Math.Max(state.ended, state.played)) continue;
             state.league = Math.Clamp(group.League + change, 1, Rules.Leagues.Length);
             state.best = Math.Max(state.best, state.league);

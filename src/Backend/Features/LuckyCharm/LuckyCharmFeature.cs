@@ -74,7 +74,7 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
             {
                 BootCollectPacket => begun_.GetValueOrDefault(pid),
                 RoomJoinAckPacket => charms.Describe(charms.Read(pid), price),
-                // Who comes back still plays with the one that was used.
+                // A player who comes back still plays with the charm that was used.
                 ReinitializeAckPacket => charms.Describe(charms.Read(pid), price, begun_.GetValueOrDefault(pid)?.isActivated),
                 _ => null,
             };

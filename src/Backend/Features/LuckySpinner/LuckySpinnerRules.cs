@@ -4,9 +4,9 @@ using System.Text.Json.Serialization;
 namespace Duzu.Backend.LuckySpinner;
 
 /// <summary>The rules of the wheels: Content/luckySpinner.json.</summary>
-/// <param name="Hours">Until a free turn is there again.</param>
+/// <param name="Hours">The hours until there is a free turn again.</param>
 /// <param name="Games">The number of online games that bring another turn before that.</param>
-/// <param name="NormalSpinner">By level.</param>
+/// <param name="NormalSpinner">The free wheels, by level.</param>
 public sealed record LuckySpinnerRules(int UnlockLevel, double Hours, int Games, GoldTurns Gold, Wheel[] NormalSpinner, Wheel[] GoldSpinner)
     : IJsonOnDeserialized
 {
@@ -22,11 +22,11 @@ public sealed record LuckySpinnerRules(int UnlockLevel, double Hours, int Games,
     public Wheel Find(SpinnerType type, int level) => (type == SpinnerType.goldSpinner ? GoldSpinner : NormalSpinner).First(wheel => level <= wheel.MaxLevel);
 }
 
-/// <param name="Id">The pack that brings one.</param>
-/// <param name="PerDay">In 24 hours.</param>
+/// <param name="Id">The pack that brings a turn.</param>
+/// <param name="PerDay">How many turns a player can buy in 24 hours.</param>
 public sealed record GoldTurns(string Id, double Price, int PerDay);
 
-/// <param name="MaxLevel">The last that turns this one.</param>
+/// <param name="MaxLevel">The last level at which players have this wheel.</param>
 public sealed record Wheel(WheelField[] Fields, int MaxLevel = int.MaxValue) : IJsonOnDeserialized
 {
     private const int FieldsOnWheel = 8;
@@ -38,8 +38,8 @@ public sealed record Wheel(WheelField[] Fields, int MaxLevel = int.MaxValue) : I
             throw new JsonException("A wheel has eight fields, whose chances are a hundred together");
     }
 
-    /// <summary>The field at a place of the odds.</summary>
-    /// <param name="at">From 0 to 1.</param>
+    /// <summary>The field on which the wheel stops, for a random number.</summary>
+    /// <param name="at">The random number, from 0 to 1.</param>
     public int Draw(double at)
     {
         var left = at * 100;

@@ -14,9 +14,9 @@ public sealed class LuckySpinnerState : PlayerState
     public Dictionary<SpinnerType, int> turns = [];
     /// <summary>What was drawn on each wheel, until it's collected.</summary>
     public Dictionary<SpinnerType, JSONNode> won = [];
-    /// <summary>Percent of the free wheel's coins, by the player's level when they last saw it.</summary>
+    /// <summary>The percentage of the free wheel's coins that the player gets, by their level when they last saw the wheel.</summary>
     public int worth = 100;
-    /// <summary>The week whose prizes the player saw then.</summary>
+    /// <summary>The week whose prizes the player saw last.</summary>
     public long week;
 }
 
@@ -133,7 +133,7 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
     /// <summary>The week, as some fields have another prize in each.</summary>
     internal static long Week => ServerTime.Today / 7;
 
-    /// <summary>Describes all wheels of this week, as the player finds them until the next time.</summary>
+    /// <summary>Describes all wheels of this week, as the player finds them until the next login.</summary>
     /// <param name="pid">The player.</param>
     /// <param name="known">The version that the client has.</param>
     public LuckySpinnerLogin.Document WheelsFor(string pid, string known)

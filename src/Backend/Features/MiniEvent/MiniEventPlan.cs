@@ -4,9 +4,9 @@ using System.Text.Json.Serialization;
 namespace Duzu.Backend.MiniEvent;
 
 /// <summary>What holds for every mini event: Content/miniEvents.json.</summary>
-/// <param name="Begins">The first one; each runs for so many hours, and another one comes after so many days.</param>
-/// <param name="AnnouncedHours">How many hours before it begins players hear of it.</param>
-/// <param name="Order">Their files; after the last one the first comes again.</param>
+/// <param name="Begins">The first event; each runs for so many hours, and another one comes after so many days.</param>
+/// <param name="AnnouncedHours">How many hours before an event begins players hear of it.</param>
+/// <param name="Order">The events' files; after the last one the first comes again.</param>
 public sealed record MiniEventRules(DateTimeOffset Begins, double Hours, double EveryDays, double AnnouncedHours, int UnlockLevel, BoostRules Boost,
     BonusRules Bonus, string[] Order) : IJsonOnDeserialized
 {
@@ -17,9 +17,9 @@ public sealed record MiniEventRules(DateTimeOffset Begins, double Hours, double 
     }
 }
 
-/// <param name="Factor">Times how many keys games bring meanwhile.</param>
+/// <param name="Factor">The factor for keys that games bring while a boost lasts.</param>
 /// <param name="Clips">How many boosts are for a clip.</param>
-/// <param name="Cash">What the first boost after those costs, the second and so on; then there are no more.</param>
+/// <param name="Cash">The price of the first boost after those for clips, of the second and so on; then there are no more.</param>
 public sealed record BoostRules(int Factor, int Minutes, int Clips, int[] Cash);
 
 /// <summary>Clips that bring keys at once, in each event.</summary>
@@ -39,7 +39,7 @@ public sealed record MiniEventPlan(string Theme, uint Version, MiniEventTask[] T
     }
 }
 
-/// <param name="Keys">For each time that it's done.</param>
+/// <param name="Keys">The keys for each time that the task is done.</param>
 /// <param name="Rule">Only games by that rule count, at tables of that kind, for that bet or more.</param>
 public sealed record MiniEventTask(
     [property: JsonConverter(typeof(JsonStringEnumConverter<QuestDeed>))] QuestDeed Deed, int Count, int Keys,

@@ -11,11 +11,11 @@ public sealed class MiniEventState : SeasonState
     /// <summary>How much is done of each task since it last brought keys.</summary>
     public int[] counts = [];
     public int keys;
-    /// <summary>What the present game has brought of them.</summary>
+    /// <summary>The keys that the present game has brought.</summary>
     [Lasts] public int keysInGame;
     /// <summary>How many of the first rewards are paid.</summary>
     public int claimed;
-    /// <summary>Percent of their coins, by the player's level when the event came.</summary>
+    /// <summary>The percentage of the rewards' coins that the player gets, by their level when the event came.</summary>
     public int worth = 100;
     /// <summary>When the boost ends, in milliseconds since 1970.</summary>
     public long boostedUntil;
@@ -29,7 +29,7 @@ public sealed class MiniEventState : SeasonState
 public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses purses, Grants grants, ContentFiles content, BetFactors factors,
     TaskTexts texts, Database database)
 {
-    /// <summary>The kind of their bundles.</summary>
+    /// <summary>The type under which clients fetch the events' bundles.</summary>
     public const string Bundles = "minievent";
 
     private const string FactorName = "miniEvent", Leftovers = "what was left of a mini event";
@@ -45,7 +45,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     private Schedule Schedule => new(Rules.Begins, Rules.Hours, Rules.EveryDays, Rules.Order, Rules.AnnouncedHours);
     private MiniEventPlan PlanOf(MiniEventState state) => plans_.Open(plans_.Find(Schedule, state.number, Time)).Value;
 
-    /// <summary>Brings the player into the event that runs, and gives how they stand. What the last one had ready waits.</summary>
+    /// <summary>Returns how the player stands in the event that runs or comes next. What the last one had ready waits for them.</summary>
     private MiniEventState Enter(string pid)
     {
         var (state, now) = (states.Read<MiniEventState>(pid), Now);
@@ -225,7 +225,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         states.Save(state);
     }
 
-    /// <summary>Adds to the result what the bet has made of the game's keys.</summary>
+    /// <summary>Shows in the result how the bet, and a boost, have multiplied the game's keys.</summary>
     public void End(GameResult game)
     {
         if (players.Find(game.Pid) == null || Enter(game.Pid) is not { keysInGame: > 0 and var keys } state) return;
@@ -235,7 +235,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         states.Save(state);
     }
 
-    /// <summary>The id of a task, which begins with what players do: that has a picture.</summary>
+    /// <summary>The id of a task, which begins with what players do: clients find its picture by that.</summary>
     private static string IdOf(MiniEventTask task, int place) => $"{task.Deed}_{place}".ToLowerInvariant();
 
     public MiniEventsData EventOf(string pid)

@@ -9,7 +9,7 @@ public sealed class LadderState : PlayerState
 {
     public sealed class Climb
     {
-        /// <summary>The number of the ladder's time: another one begins at its foot.</summary>
+        /// <summary>The number of the ladder's time: at another time the player begins at its foot.</summary>
         public int time;
         public int tier;
         /// <summary>How many clips were watched for the next step.</summary>
@@ -26,7 +26,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     Database database) : Feature
 {
     /// <param name="Price">In rupees and in dollars; null when it's free.</param>
-    /// <param name="Clips">To be watched before it's free.</param>
+    /// <param name="Clips">The clips to be watched before the step is free.</param>
     /// <param name="Rewards">The rewards, each with what takes its place for whoever has it already.</param>
     private sealed record Tier(Reward[][] Rewards, double[]? Price = null, int Clips = 0);
 
@@ -40,7 +40,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     /// <param name="Shows">How often it shows itself; null for never.</param>
     private sealed record Ladder(Edition[] Editions, Recurring When = default, int NewForDays = 0, LadderSaleAutoPopupMeta? Shows = null) : IJsonOnDeserialized
     {
-        /// <summary>The calendar of editions, which go by their themes, wherever they stand.</summary>
+        /// <summary>The calendar of editions. They are known by their themes, so that they can change places in the list.</summary>
         public Schedule Schedule => new(When, [.. Editions.Select((edition, i) => edition.Theme.Length > 0 ? edition.Theme : $"{i}")],
             announced_.TotalHours);
         public Edition Find(string name) => Editions[Math.Max(0, Array.IndexOf(Schedule.Order, name))];
@@ -68,7 +68,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     private readonly ToldContent<Ladders> ladders_ = new(content, database, "ladders");
     private readonly ConcurrentDictionary<string, Turns> turns_ = [];
 
-    /// <summary>A ladder as a player was told it. When it's there is the same for all, but for newcomers'.</summary>
+    /// <summary>A ladder as a player was told it. Its times are the same for everybody, except those of newcomers' ladders.</summary>
     private sealed record Offered(Ladder Told, Ladder Always, Turns Turns)
     {
         /// <summary>The ladder's time, counted from 0; null when the player isn't offered it.</summary>
@@ -85,7 +85,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         public bool HasBegun(int time) => Told.NewForDays > 0
             || time < (Turns.Next(Always.Schedule, ServerTime.Now) ?? Turns.Last(Always.Schedule, ServerTime.Now)).Number;
 
-        /// <summary>The edition that is on it at that time.</summary>
+        /// <summary>The edition that is on at one of the ladder's times.</summary>
         public Edition At(int time) => Told.NewForDays > 0 ? Told.Editions[0] : Told.Find(Turns.Find(Always.Schedule, time + 1, ServerTime.Now).Value);
     }
 
@@ -253,7 +253,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         return new()
         {
             BannerTierIds = edition.Banner ?? [], theme = edition.Theme.Length > 0 ? new() { bundle = edition.Theme, version = edition.ThemeVersion } : null,
-            // What was taken is theirs, and shown all the same.
+            // Of steps that were taken the first choice is shown: the player has it by now.
             TierRewards = edition.Tiers.Index()
                 .ToDictionary(tier => $"{tier.Index}",
                     tier => RewardOf(tier.Item, $"{on.Id}.{tier.Index}",

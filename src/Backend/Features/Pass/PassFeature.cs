@@ -39,7 +39,7 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, I
         return told;
     }
 
-    /// <summary>Gives what a season has left, before the answer says what there is to see.</summary>
+    /// <summary>Brings the player into the season that runs, before the answer says how they stand.</summary>
     public override void OnLogin(ApiCall call, JSONNode user) => passes.Enter(call.Pid);
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) =>
@@ -68,8 +68,8 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, I
     public override string FindNameLook(string pid) => passes.Enter(pid) switch { { isDiamond: true } => "diamond", { isGold: true } => "gold", _ => "" };
 
     /// <summary>
-    /// Gives the pass that was paid for. Who has paid the difference between the two, and lost the gold pass with its season meanwhile, gets that of the new
-    /// one.
+    /// Gives the pass that was paid for. A player who has paid the difference between the two passes, and lost the gold one with its season meanwhile, gets the
+    /// gold pass of the new season.
     /// </summary>
     public override IReadOnlyList<Reward>? Sell(Order order) =>
         Seasons.PassIn(order.Pack) == Seasons.GoldToDiamond && !passes.Enter(order.Pid).isGold ? [PassReward.Of(Track.Gold)] : base.Sell(order);

@@ -9,9 +9,9 @@ public sealed class PassState : SeasonState
     public bool isGold, isDiamond;
     /// <summary>The number of tiers that were collected, on each track.</summary>
     public int[] collected = [0, 0, 0];
-    /// <summary>The points beyond the last tier, and how many times they were enough.</summary>
+    /// <summary>The points beyond the last tier, and how many lucky drops such points have brought.</summary>
     public int dropPoints, drops;
-    /// <summary>A day since 1970, and the points that it has earned.</summary>
+    /// <summary>A day since 1970, and the points that games have earned on it.</summary>
     [Lasts] public long day;
     [Lasts] public int dayPoints;
     /// <summary>The friends whose pass the player has been thanked for in this season.</summary>
@@ -21,7 +21,7 @@ public sealed class PassState : SeasonState
     /// <summary>A day since 1970, and how many of its free power-ups were used.</summary>
     [Lasts] public long powerUpDay;
     [Lasts] public int powerUpsUsed;
-    /// <summary>The last season that the player has heard of; 0 for who hasn't since it's kept.</summary>
+    /// <summary>The last season that the player has heard of; 0 when they haven't heard of any since this is kept.</summary>
     [Lasts] public int told;
     /// <summary>The rewards that earlier seasons have left for the player to collect.</summary>
     [Lasts] public List<JSONNode> uncollected = [];
@@ -32,14 +32,14 @@ public sealed class PassState : SeasonState
 public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, Friendships friends, Letters letters, BetFactors factors, Database database)
     : IPerks
 {
-    /// <summary>The season's name, as bets multiply its points.</summary>
+    /// <summary>The name under which higher bets multiply season points.</summary>
     private const string FactorName = "tokkaraPass";
     /// <summary>The cash in place of a discount, for whoever has nothing left to buy.</summary>
     private const int CashForDiscount = 10;
 
     public double FactorOf(PlayedAt game) => factors.Of(FactorName, game);
 
-    /// <summary>Brings the player into the season, and gives how they stand in it. What the last one has left waits.</summary>
+    /// <summary>Returns how the player stands in the season that runs. What the last one has left waits for them.</summary>
     public PassState Enter(string pid)
     {
         var (state, now) = (states.Read<PassState>(pid), seasons.Now);
@@ -89,7 +89,10 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         while (state.dropPoints >= seasons.RulesFor(state.Pid).LuckyDrop.Points) state.uncollected.Add(TakeDrop(state).ToNode());
     }
 
-    /// <summary>Reads the season that the player sees, for what only means that one: who hasn't heard of the next one yet means the one before.</summary>
+    /// <summary>
+    /// Reads the player's state for a question about the season that they see. It's refused when they haven't heard of the present season yet: they mean the
+    /// one before.
+    /// </summary>
     private PassState ReadSeen(string pid)
     {
         var state = states.Read<PassState>(pid);
@@ -247,7 +250,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
             throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.thanked.Add(asked.fpid);
         states.Save(state);
-        // It came as a letter once.
+        // Earlier versions sent the present as a letter.
         if (asked.should_claim == 1 && !letters.WasSent(call.Pid, LetterOf(state, asked.fpid))) grants.Give(call, $"pass of {asked.fpid}", rules.Reward);
         return new() { pid = asked.fpid };
     }

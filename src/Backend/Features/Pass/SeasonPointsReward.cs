@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Pass;
 
-/// <summary>Gives a part of the way to the next tier.</summary>
+/// <summary>Gives season points, which lead to the next tier.</summary>
 [RewardKey("seasonPoints")]
 public sealed class SeasonPointsReward(Passes passes) : RewardKind<uint>
 {

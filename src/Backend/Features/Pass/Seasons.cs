@@ -19,7 +19,7 @@ public sealed record Season(string Title, string Theme, uint ThemeVersion, Rewar
 }
 
 /// <summary>The rules of all seasons.</summary>
-/// <param name="Begins">The first one; each lasts so many days, and the next follows at once.</param>
+/// <param name="Begins">The first season; each lasts so many days, and the next follows at once.</param>
 /// <param name="Order">The seasons' files; after the last one the first comes again.</param>
 /// <param name="Points">What each tier takes after the one before.</param>
 /// <param name="Milestones">Tiers to look forward to.</param>
@@ -58,7 +58,9 @@ public sealed record PassPrice(double[] Amount) : IJsonOnDeserialized
     }
 }
 
-/// <summary>The rules of lucky drops, for whoever has reached the last tier: every so many points, so often.</summary>
+/// <summary>
+/// The rules of lucky drops, for whoever has reached the last tier: so many <paramref name="Points"/> bring a reward, <paramref name="Count"/> times at most.
+/// </summary>
 public sealed record LuckyDropRules(int Points, int Count, Reward Reward);
 
 /// <summary>The rules for popups of the season.</summary>
@@ -76,7 +78,7 @@ public sealed record FriendPresent(int Most, Reward Reward);
 public sealed class Seasons(ContentFiles content, Database database, ILogger<Seasons> log)
 {
     public const string Gold = "season_gold", Diamond = "season_diamond", GoldToDiamond = "season_gold_to_diamond";
-    /// <summary>The kind of their bundles.</summary>
+    /// <summary>The type under which clients fetch the seasons' bundles.</summary>
     public const string Themes = "tokkarapass";
 
     private readonly ToldContent<SeasonRules> rules_ = new(content, database, "seasons");
@@ -166,7 +168,7 @@ public sealed class Seasons(ContentFiles content, Database database, ILogger<Sea
         }),
     };
 
-    /// <summary>The pass that a product of the till is, whatever was paid for it: "season_gold_20" is the gold one.</summary>
+    /// <summary>The pass that is sold as a product, with or without a discount: "season_gold_20" is "season_gold".</summary>
     public static string PassIn(string product) =>
         product.LastIndexOf('_') is var end and > 0 && int.TryParse(product[(end + 1)..], out _) ? product[..end] : product;
 }

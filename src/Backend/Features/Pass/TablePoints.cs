@@ -2,7 +2,7 @@ namespace Duzu.Backend.Pass;
 
 /// <summary>Tells players during a game what their captures and pawns that come home are worth in the season. It is counted when the game ends.</summary>
 /// <param name="leftToday">Tells how many points the day has room for.</param>
-/// <param name="factorOf">Tells how many times as much the bet lets them count.</param>
+/// <param name="factorOf">Tells the factor that the bet gives the points.</param>
 public sealed class TablePoints(PassPoints worth, Func<string, int> leftToday, Func<PlayedAt, double> factorOf) : TableFeature
 {
     private readonly Dictionary<string, int> left_ = [];

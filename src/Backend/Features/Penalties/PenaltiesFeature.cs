@@ -2,10 +2,10 @@ namespace Duzu.Backend.Penalties;
 
 public sealed class PenaltyState : PlayerState
 {
-    /// <summary>What the player has been punished for, and what they have paid for.</summary>
+    /// <summary>The last offence for which the player was punished, and the last one that they have paid for.</summary>
     public string offence = "", settled = "";
     public long seized;
-    /// <summary>What the player was asked to pay, by the pack that it was called then.</summary>
+    /// <summary>The payments that the player was asked for, by the pack as which each was sold.</summary>
     public Dictionary<string, Bail> asked = [];
 
     public sealed class Bail
@@ -65,13 +65,12 @@ public sealed class PenaltiesFeature(PlayerStates states, Purses purses, IMoneyP
 
     private bool IsBail(PenaltyState state, string pack) => pack == penalties_.Always.Bail.Pack || state.asked.ContainsKey(pack);
 
-    /// <summary>Whether that payment lets them play on, as they have read.</summary>
+    /// <summary>Whether a payment lets the player play on, as they have read.</summary>
     private static bool Unlocks(PenaltyState state, string pack, Penalty? penalty) =>
         penalty is { Bail: true } || penalty is { Blocked: true } && state.asked.GetValueOrDefault(pack)?.offence == penalty.Offence;
 
     /// <summary>
-    /// What a payment brings back: what was taken for the offence; for what was done before nobody has paid. Whoever could play on anyhow by then has as much
-    /// cash.
+    /// What a payment brings: the coins that were seized for the same offence. A player who could play on anyhow by then gets cash for as much money.
     /// </summary>
     public override IReadOnlyList<Reward>? Sell(Order order)
     {

@@ -9,11 +9,11 @@ public sealed class PiggyState : PlayerState
     /// <summary>The last day on which a pig was broken, since 1970; <see cref="breaks"/> counts them.</summary>
     public long day;
     public int breaks;
-    /// <summary>Whether the player doesn't want it fed.</summary>
+    /// <summary>Whether the player doesn't want the pig to be fed.</summary>
     public bool isOff;
-    /// <summary>Since when it's full, and since when there is this pig, in milliseconds.</summary>
+    /// <summary>Since when the pig is full, and since when there is this pig, in milliseconds since 1970.</summary>
     public long fullAt, bornAt;
-    /// <summary>The hours that it stays; 0 for ever, and -1 for one of earlier versions.</summary>
+    /// <summary>The hours that the pig stays; 0 for ever, and -1 for one of earlier versions.</summary>
     public int hours = -1;
     /// <summary>The last pigs that have ended, the oldest first: they may have been paid for by then.</summary>
     public List<Ended> ended = [];

@@ -5,12 +5,12 @@ namespace Duzu.Backend.PowerPlay;
 
 public sealed class PowerPlayState : PlayerState
 {
-    /// <summary>The day on which it was last switched on, in days since 1970; 0 for never.</summary>
+    /// <summary>The day on which power play was last switched on, counted from 1970; 0 for never.</summary>
     public long day;
-    /// <summary>When that ends, in seconds since 1970, and its length in all.</summary>
+    /// <summary>When power play ends, in seconds since 1970, and how many minutes it lasts in all.</summary>
     public long until;
     public int minutes;
-    /// <summary>How much cash it has cost.</summary>
+    /// <summary>The cash that this power play has cost.</summary>
     public int paid;
 }
 
@@ -33,7 +33,7 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
             Told.rewards = JSONNode.Parse($$"""{ "boosters": { "reward": { "{{BoosterType}}": { "quantity": 1, "key": "{{Key}}" } } } }""");
         }
 
-        /// <summary>The id that it has as a booster.</summary>
+        /// <summary>The id of power play as a booster.</summary>
         public string Key => $"free_powerup_booster_{Minutes}m";
         /// <summary>The version that clients are told: they keep what they know until it has another one.</summary>
         public string ToldVersion => $"{Version} {Key}";
@@ -48,7 +48,7 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
         answer.AddPart(PowerPlayOf(call));
-        // Among the boosters stands what it lasts.
+        // Clients read among the boosters how long power play lasts.
         if (!answer.Has("boosters")) answer["boosters"] = JSONNode.Object();
         answer["boosters"][$"{BoosterType}"] = Booster;
     }

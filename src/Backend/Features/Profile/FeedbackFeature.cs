@@ -31,7 +31,7 @@ public sealed class FeedbackFeature(PlayerStates states, Database database) : Fe
         return JSONNode.Object();
     }
 
-    /// <summary>Tells who has said what they think, and isn't asked again.</summary>
+    /// <summary>Tells whether the player has said what they think: then they aren't asked again.</summary>
     public override void OnLogin(ApiCall call, JSONNode user) =>
         user["ratingGivenStatus"] = states.Read<FeedbackState>(call.Pid).isGiven
             || database.Query("SELECT 1 FROM feedback WHERE pid = $pid LIMIT 1", _ => true, ("$pid", call.Pid)).Count > 0;

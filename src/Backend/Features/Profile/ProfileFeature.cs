@@ -18,7 +18,7 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
 {
     private const int MostAtOnce = 50;
 
-    /// <summary>How many pictures after the ordinary ones are for who watches a clip.</summary>
+    /// <summary>The number of pictures, behind the ordinary ones, that are lent to players for a clip.</summary>
     public const int Lent = 4;
     private const long LentFor = 7 * ServerTime.Day;
     private const string Clip = "duzu_profile_ads";

@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Promotions;
 
-/// <summary>Tells each player what there is for them to know: Content/promotions.json.</summary>
+/// <summary>Tells each player the promotions that are for them: Content/promotions.json.</summary>
 public sealed class PromotionsFeature(Orders orders, ContentFiles content) : Feature
 {
     /// <param name="FromLevel">The least level of a player for whom it is.</param>

@@ -5,13 +5,13 @@ using Duzu.Backend.Vantor;
 namespace Duzu.Backend.Puzzle;
 
 /// <summary>What holds for every event: Content/puzzles.json.</summary>
-/// <param name="FreeTokens">What everybody begins with.</param>
-/// <param name="Tokens">What a game brings.</param>
-/// <param name="Reminders">When players who are away are reminded of it.</param>
+/// <param name="FreeTokens">The tokens that everybody begins with.</param>
+/// <param name="Tokens">The tokens that a game brings.</param>
+/// <param name="Reminders">When players who are away are reminded of the event.</param>
 public sealed record PuzzleRules(Recurring When, int Games, int FreeTokens, PuzzleReward Tokens, EventLocalNotificationRule[] Reminders, string[] Order)
     : LiveRules(When, Games, Order);
 
-/// <param name="Home">For each pawn that comes home.</param>
+/// <param name="Home">The tokens for each pawn that comes home.</param>
 public sealed record PuzzleReward(int Win, int Home)
 {
     public int Of(GameResult game) => (game.Won ? Win : 0) + Home * game.Homes;
@@ -20,7 +20,7 @@ public sealed record PuzzleReward(int Win, int Home)
 /// <summary>The puzzles of one event.</summary>
 /// <param name="Bundle">Its folder in Puzzles: pictures and texts.</param>
 /// <param name="Version">A higher one after each change there.</param>
-/// <param name="Reward">For all of them.</param>
+/// <param name="Reward">The reward for all puzzles together.</param>
 /// <param name="Info">A text, mostly the bundle's: what brings tokens.</param>
 public sealed record PuzzlePlan(string Bundle, int Version, PuzzlePicture[] Pages, Reward Reward, string Info = "PUZZLE_RULE_TOKENS") : IJsonOnDeserialized
 {

@@ -17,7 +17,7 @@ public sealed class PuzzleState : LiveEventState
 [Service]
 public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleRules, PuzzlePlan, PuzzleState>(ops, "puzzles")
 {
-    /// <summary>The kind of their bundles.</summary>
+    /// <summary>The type under which clients fetch the puzzles' bundles.</summary>
     public const string Bundles = "puzzle";
 
     public override string Uri => FEATURE_URI.PUZZLE;

@@ -11,7 +11,9 @@ public sealed record RunningQuest(int Number, QuestPlan Plan, DateTimeOffset Ann
     public bool IsStarter => Number == 0;
     public string Id => IsStarter ? "starter" : $"{Number}";
 
-    /// <summary>The id of a task or, with 0 and <see cref="Pass"/>, of what all of them bring. No other quest has it.</summary>
+    /// <summary>
+    /// The id of a task. Task 0 stands for the milestone's reward, and <see cref="Pass"/> for what the pass adds to it. No other quest has the same ids.
+    /// </summary>
     public int IdOf(int milestone, int task) => 100 * Number + 10 * milestone + task;
     public const int Pass = 9;
 }
@@ -20,7 +22,7 @@ public sealed record RunningQuest(int Number, QuestPlan Plan, DateTimeOffset Ann
 [Service]
 public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
 {
-    /// <summary>The kind of their bundles.</summary>
+    /// <summary>The type under which clients fetch the quests' bundles.</summary>
     public const string Bundles = "events";
 
     private const string Sooner = "clip";

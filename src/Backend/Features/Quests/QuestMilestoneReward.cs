@@ -4,7 +4,7 @@ namespace Duzu.Backend.Quests;
 [RewardKey("questMilestone")]
 public sealed class QuestMilestoneReward(WeeklyQuests quests) : RewardKind<bool>
 {
-    /// <summary>The cash for whoever has done them by then.</summary>
+    /// <summary>The cash for whoever has no tasks left to finish.</summary>
     private const int CashInstead = 25;
 
     protected override void Give(Grant grant, bool value)

@@ -4,13 +4,14 @@ using System.Text.Json.Serialization;
 namespace Duzu.Backend.Quests;
 
 /// <summary>The rules of all weeks, of Content/quests.json.</summary>
-/// <param name="Begins">The first one; each has so many days of its own, and runs for so many hours of them. Before that it's announced.</param>
+/// <param name="Begins">The first week; each has so many days of its own, and its quest runs for so many hours of them. Before that the quest is
+/// announced.</param>
 /// <param name="HoursBetween">The hours between two milestones.</param>
 /// <param name="Order">The quests' files; after the last one the first comes again.</param>
 /// <param name="PassPrice">The price of the pass, in dollars.</param>
 /// <param name="Starter">A newcomer's first quest; null when there is none.</param>
-/// <param name="Paid">What cash does as clips do; null when it can't.</param>
-/// <param name="PercentPerLevel">By which its coins grow with each level above the first that may play it.</param>
+/// <param name="Paid">How cash lets a milestone open earlier, as clips do; null when it can't.</param>
+/// <param name="PercentPerLevel">The percentage by which a quest's coins grow with each level of the player above <paramref name="UnlockLevel"/>.</param>
 public sealed record QuestRules(DateTimeOffset Begins, double Days, double Hours, double HoursBetween, int UnlockLevel, SkipRules Skips, SoonerRules Clip,
     double PassPrice, string[] Order, StarterRules? Starter = null, SoonerRules? Paid = null, int PercentPerLevel = 0) : IJsonOnDeserialized
 {
@@ -30,7 +31,7 @@ public sealed record QuestRules(DateTimeOffset Begins, double Days, double Hours
 public sealed record SkipRules(int Tasks, int[] Cash, int Milestone);
 
 /// <summary>What lets the next milestone open earlier.</summary>
-/// <param name="Minutes">By how much.</param>
+/// <param name="Minutes">The minutes by which the milestone opens earlier.</param>
 /// <param name="PauseMinutes">The pause before it can be had again.</param>
 /// <param name="Cash">The price; nothing for a clip.</param>
 public sealed record SoonerRules(int Minutes, int PauseMinutes, int Cash = 0);

@@ -9,7 +9,7 @@ public sealed class QuestState : SeasonState
     public bool hasBegun, hasPass;
     /// <summary>Milliseconds by which milestones open earlier.</summary>
     public long hurried;
-    /// <summary>When a clip and cash can do that again, in milliseconds since 1970.</summary>
+    /// <summary>When a clip, and when cash, can let milestones open earlier again, in milliseconds since 1970.</summary>
     public long clipAt, paidAt;
     /// <summary>How each milestone that is open stands.</summary>
     public List<QuestStepState> steps = [];
@@ -21,7 +21,7 @@ public sealed class QuestState : SeasonState
     /// <summary>The name of the newcomer's quest, and how long it lasts: newcomers may get another one by now.</summary>
     [Lasts] public string starterVersion = "";
     [Lasts] public double starterDays;
-    /// <summary>The percentage of its coins, by the player's level when it came; 0 for those that are written.</summary>
+    /// <summary>The percentage of the quest's coins that the player gets, by their level when it came; 0 for the coins as they are written.</summary>
     public int worth;
     /// <summary>The version of the configuration that the player's client has been sent.</summary>
     [Lasts] public string told = "";
@@ -44,7 +44,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
 {
     private readonly Content<QuestRules> rules_ = content.Open<QuestRules>("quests");
     private readonly Rotation<QuestPlan> plans_ = new(content, database, "quest");
-    /// <summary>The quests by what their coins are worth.</summary>
+    /// <summary>The quests, with their coins raised to a percentage.</summary>
     private readonly ConcurrentDictionary<(QuestPlan, int), QuestPlan> richer_ = [];
 
     private static DateTimeOffset Time => ServerTime.Now;
@@ -57,7 +57,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     private double AnnouncedHours => 24 * Rules.Days - Rules.Hours;
     private Schedule Schedule => new(Rules.Begins, Rules.Hours, Rules.Days, Rules.Order, AnnouncedHours);
 
-    /// <summary>The quest that the player is on, or was when it was written down.</summary>
+    /// <summary>The quest that a player's state belongs to.</summary>
     private RunningQuest Of(QuestState state)
     {
         if (state.quest != QuestState.Starter)
@@ -86,7 +86,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
             ? 100 + more * Rules.PercentPerLevel
             : 0;
 
-    /// <summary>Brings the player into the quest of the week, and gives how they stand. What earlier weeks had ready waits.</summary>
+    /// <summary>Returns how the player stands in the quest of the week, or in a newcomer's own. What earlier weeks had ready waits for them.</summary>
     public QuestState Enter(string pid)
     {
         var (state, isNew) = (states.Read<QuestState>(pid), false);
@@ -99,7 +99,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
                 Fit(state, last);
                 state.left.AddRange(Ready(state, last).Select(reward => reward.ToNode()));
             }
-            // Newcomers don't know yet that one sets out.
+            // A newcomer's quest begins by itself: they don't know yet that one sets out.
             if (!state.Turn(state.quest, next)) (state.quest, state.hasBegun, state.worth) = (next, next == QuestState.Starter, WorthFor(pid));
             isNew = true;
         }
@@ -181,7 +181,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     private static bool IsComplete(QuestPlan plan, QuestState state, int step) =>
         plan.Milestones[step].Tasks.Index().All(task => state.steps[step].counts[task.Index] >= task.Item.Count);
 
-    /// <summary>The rewards that the player has earned and not collected.</summary>
+    /// <summary>Takes all rewards that the player has earned and not collected.</summary>
     private static IEnumerable<Reward> Ready(QuestState state, QuestPlan plan) =>
         from step in Enumerable.Range(0, state.steps.Count)
         from reward in plan.Milestones[step].Tasks.Select((_, task) => Take(state, plan, step, task)).Append(TakeMilestone(state, plan, step, false))
@@ -231,7 +231,10 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
             ? task
             : throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
 
-    /// <summary>Takes what waits on a track. Owners of the pass get with it all that waits. Without a pass there is one way to everything.</summary>
+    /// <summary>
+    /// Takes what waits at a milestone. The track of the pass brings all of it. The free track brings the milestone's reward and, without a pass, also those of
+    /// its tasks.
+    /// </summary>
     private static Reward[] TakeAll(QuestState state, QuestPlan plan, int step, bool ofPass)
     {
         if (!IsComplete(plan, state, step) || ofPass && !state.hasPass) return [];

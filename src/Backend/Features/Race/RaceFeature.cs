@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Race;
 
-/// <summary>An event for some days: five race to a finish by what their games bring, and the first ones win.</summary>
+/// <summary>An event for some days: players race to a finish by what their games bring, and the first ones win.</summary>
 public sealed class RaceFeature(Races races) : Feature
 {
     public override void Map(Routes routes)

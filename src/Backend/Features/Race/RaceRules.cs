@@ -5,7 +5,7 @@ using Duzu.Backend.Vantor;
 namespace Duzu.Backend.Race;
 
 /// <summary>What holds for every event: Content/race.json.</summary>
-/// <param name="Racers">In a race. The computer takes the places of those who are missing.</param>
+/// <param name="Racers">The racers in a race. The computer takes the places of those who are missing.</param>
 /// <param name="JoinMinutes">How many minutes people can come into a race that has begun.</param>
 /// <param name="ComputerNames">At least as many as there are racers.</param>
 /// <param name="OpenPopupAfterDeltaProgress">Points that somebody has to win before the lobby shows the race by itself.</param>
@@ -45,5 +45,5 @@ public sealed record RaceCourse(string Bundle, int Version, RaceLevel[] Levels) 
 
 /// <param name="Target">Points to the finish.</param>
 /// <param name="Rest">Hours between two sittings of the keenest computer player, and of the calmest.</param>
-/// <param name="Prizes">For the first, the second and so on. They go on to the next level, too.</param>
+/// <param name="Prizes">The prizes for the first, the second and so on. Whoever wins one goes on to the next level, too.</param>
 public sealed record RaceLevel(int Target, double[] Rest, Reward[] Prizes);

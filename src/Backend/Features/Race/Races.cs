@@ -17,14 +17,14 @@ public sealed class RaceState : LiveEventState
 public sealed class RaceResult
 {
     public string raceId = "";
-    /// <summary>The season whose level it was.</summary>
+    /// <summary>The season in which the race was run.</summary>
     public int season = 1;
     public int level, target, rank;
-    /// <summary>Percent of the coins that its prizes had for the player.</summary>
+    /// <summary>The percentage of the prizes' coins that the player got.</summary>
     public int worth = 100;
     /// <summary>What the place has brought; empty for the last ones.</summary>
     public JSONNode reward = JSONNode.None;
-    /// <summary>How all stood then, in the order of their places.</summary>
+    /// <summary>The racers at the end of the race, in the order of their places.</summary>
     public Racer[] racers = [];
 }
 
@@ -43,11 +43,11 @@ internal sealed record RaceGroup(long Id, int Season, int Level, DateTimeOffset 
 [Service]
 public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRules, RaceCourse, RaceState>(ops, "race")
 {
-    /// <summary>The kind of their bundles.</summary>
+    /// <summary>The type under which clients fetch the races' bundles.</summary>
     public const string Bundles = "race_event_asset";
 
     private const string ComputerPid = "BOT_", Levels = FEATURE_NAME.MINIRACE;
-    /// <summary>The part of the way that the first one may have left behind when others still come in.</summary>
+    /// <summary>The part of the way that the first racer may have covered while others can still join.</summary>
     private const double HeadStart = .4;
     /// <summary>How long after the event a race without a prize still opens by itself.</summary>
     private static readonly TimeSpan News = TimeSpan.FromDays(2);
@@ -59,7 +59,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
 
     private static DateTimeOffset Time => ServerTime.Now;
 
-    /// <summary>The level of that number; in an earlier version there may have been more.</summary>
+    /// <summary>The level with a number; the last one when there aren't as many any more.</summary>
     private static RaceLevel LevelOf(RaceCourse plan, int level) => plan.Levels[Math.Min(level, plan.Levels.Length) - 1];
     private RaceLevel LevelOf(RaceGroup race) => LevelOf(PlanOf(race.Season), race.Level);
 
@@ -219,7 +219,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
         Settle(state);
     }
 
-    /// <summary>Tells those who are still racing.</summary>
+    /// <summary>Tells the others who are still in a race how it stands.</summary>
     private void TellOthers(RaceGroup race, string pid)
     {
         foreach (var other in Ops.Database.Query("SELECT pid FROM racers WHERE race = $race AND isRacing AND pid <> $pid", row => row.GetString(0),

@@ -8,7 +8,7 @@ public sealed class LostStake : PlayerState
     /// <summary>The table at which a stake was lost last, and what can still be had back of it.</summary>
     public string game = "";
     public long coins;
-    /// <summary>The id of the game there.</summary>
+    /// <summary>The id of the game at which the stake was lost.</summary>
     public string room = "";
     /// <summary>What a clip pays for the game that was last: the prize once more, or what was lost.</summary>
     public long clip;
@@ -78,7 +78,7 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
         told.recoverCoinMeta = new() { minAmount = offer.Fewest, maxAmount = coins };
     }
 
-    /// <summary>Hears of all games: what the game before has left is over with any.</summary>
+    /// <summary>True, as any game that ends, also one that the player has left, ends the offer of the game before.</summary>
     public override bool HearsOfAllGames => true;
 
     public override void OnGameFinished(GameResult result)

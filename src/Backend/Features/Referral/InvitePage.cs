@@ -6,7 +6,7 @@ namespace Duzu.Backend.Referral;
 public sealed class InvitePage(WebPages pages) : Feature
 {
     private const string Path = "/invite.html";
-    /// <summary>The keys of what such a link can ask for: somebody's code, a private table, what is sealed.</summary>
+    /// <summary>The keys of what such a link can ask for: somebody's code, a private table, or something encrypted.</summary>
     private static readonly string[] keys_ = ["r", "prc", "ced"];
 
     public override void Map(Routes routes) => routes.Endpoints.MapGet(Path, (HttpContext context) =>

@@ -12,14 +12,17 @@ public sealed class ReferralState : PlayerState
     public List<string> uncollected = [];
     /// <summary>When the player was last to be told of their code, in milliseconds since 1970.</summary>
     public long toldAt;
-    /// <summary><see cref="Counted"/> once the player has finished a game, and the host has theirs. It took three games before: less means not yet.</summary>
+    /// <summary>
+    /// <see cref="Counted"/> once the player has finished a game, and the host has been rewarded. Earlier versions waited for three games: a lower number means
+    /// not yet.
+    /// </summary>
     public int games;
 
     public const int Counted = 3;
 }
 
 /// <summary>
-/// Gives a newcomer who uses a friend's code a gift; so it does the friend, whatever the two are to each other already, once the newcomer has played.
+/// Gives a gift to a newcomer who uses another player's code, and to that player once the newcomer has played, whether or not the two are friends.
 /// </summary>
 public sealed class ReferralFeature(PlayerStates states, PlayerStore players, PlayerCodes codes, Friendships friends, Grants grants, Routers routers,
     ReferralProgramme programme, ContentFiles content) : Feature

@@ -4,7 +4,7 @@ using Vantor;
 
 namespace Duzu.Backend.Referral;
 
-/// <summary>The deeds that count, of those who were brought by a friend.</summary>
+/// <summary>The deeds for which players who were brought by a friend have tasks.</summary>
 public enum ReferralDeed { Play, Win, Capture, Home, Invite, Buy }
 
 /// <param name="Most">The number of friends who bring the player something.</param>
@@ -14,8 +14,8 @@ public sealed record ReferralPlan(DateTimeOffset Begins, int Most, ReferralPlan.
 {
     public sealed record Milestone(int Target, Reward Reward);
 
-    /// <param name="Own">The reward for whoever does it.</param>
-    /// <param name="Other">The reward for whoever has brought them.</param>
+    /// <param name="Own">The reward for whoever does the task.</param>
+    /// <param name="Other">The reward for whoever has brought that player.</param>
     public sealed record Task([property: JsonConverter(typeof(JsonStringEnumConverter<ReferralDeed>))] ReferralDeed Deed, int Count, Reward Own, Reward Other)
     {
         public EventConfig Describe()
@@ -32,7 +32,7 @@ public sealed record ReferralPlan(DateTimeOffset Begins, int Most, ReferralPlan.
     }
 
     /// <param name="Instead">What the same price would bring without the offer.</param>
-    /// <param name="Great">The prize that all of the programme tells of.</param>
+    /// <param name="Great">How the whole programme tells of it, when it's a great prize; otherwise null.</param>
     public sealed record Good(Dictionary<string, int> Price, Reward Reward, Reward? Instead = null, Great? Great = null)
     {
         [JsonIgnore]
@@ -41,7 +41,7 @@ public sealed record ReferralPlan(DateTimeOffset Begins, int Most, ReferralPlan.
             BlueOrbs = Price.GetValueOrDefault(VANTOR_ECONOMY.BLUE_ORBS), GoldOrbs = Price.GetValueOrDefault(VANTOR_ECONOMY.GOLD_ORBS),
         };
 
-        /// <summary>The thing to own in it; null for what one can have again and again.</summary>
+        /// <summary>The thing in it that can be owned; null for goods that players can buy again and again.</summary>
         [JsonIgnore]
         public Item? Thing { get; } = Reward.ToMap().Select(part => Catalogue.Shipped.Find(part.Key, part.Value))
             .FirstOrDefault(item => item != null);
@@ -81,7 +81,7 @@ public sealed record ReferralPlan(DateTimeOffset Begins, int Most, ReferralPlan.
         if (kind == "gems") kind = "cash";
         if (kind == "chest") (flat["type"], flat["rewardId"]) = ("chests", value);
         else if (Catalogue.Shipped.Find(kind, value) != null) (flat["type"], flat["rewardId"], flat["assetId"]) = ("asset", kind, value);
-        // Of a loan, and of several boosters, it's a text.
+        // For a loan, and for several boosters, the amount is a text.
         else (flat["type"], flat["rewardId"], flat["quantity"]) = (kind, kind, JSONNode.ParseOrNone(value) is { Exists: true } amount ? amount : value);
         return flat;
     }

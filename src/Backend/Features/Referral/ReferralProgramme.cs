@@ -11,13 +11,13 @@ public sealed class ReferralProgrammeState : PlayerState
     public List<string> friends = [];
     /// <summary>The number of friends for whom the player has had rewards.</summary>
     public int claimed;
-    /// <summary>The number of steps of the ladder that these friends have paid; null when only they were counted.</summary>
+    /// <summary>The number of steps of the ladder that are paid; null as long as only the friends were counted, as earlier versions did.</summary>
     public int? steps;
-    /// <summary>Whether whoever has brought the player has them among their friends.</summary>
+    /// <summary>Whether the player is among the <see cref="friends"/> of whoever has brought them.</summary>
     public bool isCounted;
     /// <summary>How far the player's own tasks are, by task.</summary>
     public Dictionary<string, int> tasks = [];
-    /// <summary>The friends for whose tasks the player has their reward, by task.</summary>
+    /// <summary>The tasks of friends for which the player has collected their own reward, by friend.</summary>
     public Dictionary<string, List<string>> collected = [];
 }
 
@@ -30,7 +30,7 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
 {
     private const string Id = "friends", Shop = "orbstore";
     private const int MostWinners = 20;
-    /// <summary>When it ends, which clients want to know.</summary>
+    /// <summary>When the programme ends, in seconds since 1970. It doesn't, but clients want to know.</summary>
     private static readonly long ends_ = new DateTimeOffset(2100, 1, 1, 0, 0, 0, default).ToUnixTimeSeconds();
 
     private readonly Content<ReferralPlan> plan_ = ops.Content.Open<ReferralPlan>("referralProgramme");
@@ -165,7 +165,7 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
 
     // Friends
 
-    /// <summary>Tells whoever has brought the player, once.</summary>
+    /// <summary>Counts the player for whoever has brought them, once, when they have finished a game.</summary>
     public void Welcome(string pid)
     {
         var state = ops.States.Read<ReferralProgrammeState>(pid);
@@ -241,7 +241,7 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
     private int CountSteps(ReferralProgrammeState state) =>
         state.steps ??= Plan.Milestones.Count(step => step.Target <= state.claimed);
 
-    /// <summary>The task whose reward is asked for; null when it isn't that far, or isn't a friend's of the player.</summary>
+    /// <summary>The task whose reward is asked for; null when it isn't done, or isn't that of a friend whom the player has brought.</summary>
     private ReferralPlan.Task? FindDone(ReferralProgrammeState state, CollectReward asked)
     {
         if (asked.fgui == REFERRAL.GRANDMA_PID) return Plan.Grandma.GetValueOrDefault(asked.fid);

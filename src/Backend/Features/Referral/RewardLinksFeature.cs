@@ -21,7 +21,7 @@ public sealed class RewardLinksFeature(PlayerStates states, Letters letters, Gra
         if (links_.Always.GetValueOrDefault(name) is not { } link || link.Until < ServerTime.Now)
             return new UserGrantRewardResponse { errorCode = "GIFT_LINK_OVER" };
         var state = states.Read<RewardLinkState>(call.Pid);
-        // They once came as letters.
+        // Earlier versions sent these gifts as letters.
         if (state.claimed.ContainsKey(name) || letters.WasSent(call.Pid, "link " + name))
             return new UserGrantRewardResponse { errorCode = "LINK_ALREADY_CLAIMED" };
         state.claimed[name] = 1;

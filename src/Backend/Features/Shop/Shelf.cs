@@ -8,8 +8,8 @@ namespace Duzu.Backend.Shop;
 public sealed class Shelf(ContentFiles content, Database database, Orders orders, Purses purses, Items items) : IMoneyPrices
 {
     /// <summary>
-    /// How long after a sale its price holds. Whoever came to the till while it lasted has it, though the payment took a while. So has who pays during one by a
-    /// clock that is wrong.
+    /// How long after a sale its price holds: whoever came to the till while it lasted has it, though the payment took a while. The price also holds when there
+    /// is a sale as the order arrives, whatever time the payment names.
     /// </summary>
     private static readonly TimeSpan atTheTill_ = TimeSpan.FromMinutes(15);
 
@@ -21,7 +21,7 @@ public sealed class Shelf(ContentFiles content, Database database, Orders orders
         public TimeSpan? LeftAt(DateTimeOffset now) => new Recurring(Begins, Hours, EveryDays).At(now)?.Left;
     }
 
-    /// <param name="First">By how many percent somebody's first pack is more.</param>
+    /// <param name="First">How many percent more there is in a player's first pack.</param>
     private sealed record Currency(Pack[] Packs, Sale[] Sales, int First = 0) : IJsonOnDeserialized
     {
         public void OnDeserialized()
@@ -34,8 +34,8 @@ public sealed class Shelf(ContentFiles content, Database database, Orders orders
         }
     }
 
-    /// <param name="Hours">From one to the next.</param>
-    /// <param name="Amounts">One after the other.</param>
+    /// <param name="Hours">The hours from one gift to the next.</param>
+    /// <param name="Amounts">The amounts of the gifts, one after the other.</param>
     private sealed record Gift(int Hours, long[] Amounts);
 
     /// <param name="AreForClips">Whether only who watches a clip gets them.</param>

@@ -4,7 +4,7 @@ public sealed class GiftState : PlayerState
 {
     /// <summary>The number of the gift that was taken last, by currency.</summary>
     public Dictionary<string, long> taken = [];
-    /// <summary>Percent of the coins, by the player's level when they last saw what there is.</summary>
+    /// <summary>The percentage of the gifts' coins that the player gets, by their level when they last saw the gifts.</summary>
     public int worth = 100;
 }
 

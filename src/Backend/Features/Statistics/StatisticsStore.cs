@@ -8,7 +8,7 @@ public sealed class StatisticsStore : IDisposable
 
     private readonly Database database_;
 
-    /// <param name="players">Where an older back end has kept them.</param>
+    /// <param name="players">The database of the players, where an older back end has kept the rows.</param>
     public StatisticsStore(string path, Database players)
     {
         database_ = Open(path);

@@ -24,7 +24,7 @@ public sealed class Streak(StreakRules rules, Func<StreakRules.Milestone, JSONNo
         return Keep(new(next, left), move, StreakState.VALID_MOVE) with { rewards = pay(milestone) };
     }
 
-    /// <summary>Ends the player's turn. Several without a token cost some; the last of them is announced.</summary>
+    /// <summary>Ends the player's turn. After several turns without a token the streak loses some tokens; one turn before that the player is warned.</summary>
     public InGameStreakStateData? EndTurn()
     {
         turnsWithout_ = hasEarned_ || State.currentProgress == 0 ? 0 : turnsWithout_ + 1;

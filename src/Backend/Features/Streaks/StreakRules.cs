@@ -10,8 +10,8 @@ public sealed class StreakRules : IJsonOnDeserialized
     /// <param name="TargetSp">Tokens that complete it.</param>
     public sealed record Milestone(int TargetSp, Reward Reward);
 
-    /// <param name="ZeroSpTurns">Turns without a token.</param>
-    /// <param name="ZeroSpPenalty">Tokens that go then.</param>
+    /// <param name="ZeroSpTurns">The number of turns without a token after which the streak loses some.</param>
+    /// <param name="ZeroSpPenalty">The number of tokens that it loses.</param>
     public sealed record Decline(int ZeroSpTurns, int ZeroSpPenalty);
 
     public required List<Milestone> Milestones;
@@ -21,7 +21,7 @@ public sealed class StreakRules : IJsonOnDeserialized
 
     /// <summary>The rules as clients are told them.</summary>
     [JsonIgnore] public JSONNode Node { get; private set; } = JSONNode.None;
-    /// <summary>The version of the rules: another one whenever anything in them is another.</summary>
+    /// <summary>The version of the rules, which changes with anything in them.</summary>
     [JsonIgnore] public string Version { get; private set; } = "";
 
     private readonly ConcurrentDictionary<int, StreakRules> richer_ = [];

@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Theme;
 
-/// <summary>Names the theme of the season, and hands out those that ship as bundles.</summary>
+/// <summary>Names the theme of the season, when there is one.</summary>
 public sealed class ThemeFeature(ContentFiles content) : Feature
 {
     private sealed record Season(string Name, uint Version);

@@ -7,9 +7,9 @@ public sealed class CupPlayer
     /// <summary>The player's id; "BOT-3" for the computer.</summary>
     public string pid = "", name = "";
     public int avatar;
-    /// <summary>The coins for the entry; less than 0 as long as nobody has written them down.</summary>
+    /// <summary>The coins that the player has paid to enter; below 0 when an earlier version hasn't written them down.</summary>
     public long paid = -1;
-    /// <summary>Whether they have said that they are there, for the next match.</summary>
+    /// <summary>Whether the player has checked in for the next match.</summary>
     public bool isCheckedIn;
 
     public bool IsComputer => pid.StartsWith("BOT", StringComparison.Ordinal);
@@ -21,7 +21,7 @@ public sealed class CupMatch
 {
     public string id = "";
     public int round, winner = -1;
-    /// <summary>The two players, by their numbers.</summary>
+    /// <summary>The two players, by their places in <see cref="Cup.players"/>.</summary>
     public int[] sides = [];
     public CupMatchStage stage;
     /// <summary>When the stage ends, in milliseconds since 1970.</summary>
@@ -43,7 +43,9 @@ public sealed class Cup
     public List<CupPlayer> players = [];
     public List<CupMatch> matches = [];
 
-    /// <summary>Whether its plan is known: not so when an earlier version has kept nothing but its name, and that stands nowhere any more.</summary>
+    /// <summary>
+    /// Whether the cup's plan is known. It isn't when an earlier version has stored only the plan's name, and the content has no such plan any more.
+    /// </summary>
     public bool IsKnown => plan.Length > 0;
     public int Round => matches.Count == 0 ? 0 : matches[^1].round;
     public int Find(string pid) => players.FindIndex(player => player.pid == pid);
@@ -105,7 +107,7 @@ public sealed class Cup
 
     public static void Decide(CupMatch match, int winner) => (match.winner, match.stage) = (winner, CupMatchStage.Over);
 
-    /// <summary>Opens again for its whole time what was open while the back end was away: nobody could come.</summary>
+    /// <summary>Gives matches that were open while the back end was away their whole time once more: nobody could come to them.</summary>
     /// <param name="isPlayed">Tells whether a match's table goes on.</param>
     public void Resume(TournamentPlan plan, long now, Func<string, bool> isPlayed)
     {

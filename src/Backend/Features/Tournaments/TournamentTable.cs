@@ -12,7 +12,7 @@ internal sealed class TournamentTable(Tournaments tournaments, TableMatch match)
         else if (packet is CountdownStartPacket) hasBegun_ = true;
     }
 
-    /// <summary>Takes that a player leaves: who goes now has lost; before, there is still time to come back.</summary>
+    /// <summary>Told when a player leaves. Once the countdown runs they have lost; before it there is still time to come back.</summary>
     public override void Leave(string pid)
     {
         if (hasBegun_) tournaments.Finish(pid, match.Id, hasWon: false);

@@ -49,8 +49,8 @@ public sealed partial class Tournaments
     }
 
     /// <summary>
-    /// Says to a player who is there again how it stands: what was said over a line that was cut, nobody has heard. As a change, or else they could
-    /// check in meanwhile, and hear afterwards how it stood before.
+    /// Tells a player who is there again how their cup stands, as nobody has heard what was said over a line that was cut. It's done as a change: otherwise
+    /// they could check in meanwhile, and hear afterwards how it stood before.
     /// </summary>
     public void TellAnew(string pid) => database.Change(() =>
     {
@@ -96,7 +96,7 @@ public sealed partial class Tournaments
         };
     }
 
-    /// <summary>Whether nobody looks at a cup any more: the next one takes its place.</summary>
+    /// <summary>Whether a cup has been over for so long that the next one is shown in its place.</summary>
     private bool IsPast(Cup cup, string pid) =>
         cup.isOver && cup.matches.Count > 0 && cup.matches[^1].until + LooksBack < Now && !states.Read<TournamentPrizes>(pid).prizes.ContainsKey(cup.id);
 

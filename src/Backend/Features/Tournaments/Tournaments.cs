@@ -27,7 +27,7 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
     ContentFiles content, Database database)
 {
     private readonly Content<TournamentPlan> plan_ = content.Open<TournamentPlan>("tournaments");
-    /// <summary>The matches whose table stands.</summary>
+    /// <summary>The ids of the matches whose tables are open.</summary>
     private readonly ConcurrentDictionary<string, bool> played_ = [];
     /// <summary>The plans as cups have written them down.</summary>
     private readonly ConcurrentDictionary<string, TournamentPlan> plans_ = [];
@@ -35,13 +35,13 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
 
     /// <summary>Milliseconds after the final in which a cup is still looked at.</summary>
     private const long LooksBack = 30 * 60_000;
-    /// <summary>The longest time between two looks at the cups, which come each second, in milliseconds.</summary>
+    /// <summary>Milliseconds after the last look at the cups from which on the back end counts as having been away: it looks at them each second.</summary>
     private const long LongestPause = 20_000;
 
     private static DateTimeOffset Time => ServerTime.Now;
     private static long Now => Time.ToUnixTimeMilliseconds();
     private TournamentPlan Plan => plan_.Always;
-    /// <summary>The plan that a cup's players have paid for. Its one cup is this one.</summary>
+    /// <summary>The plan that a cup's players have paid for. Of all cups it has only this one.</summary>
     private TournamentPlan PlanOf(Cup cup) =>
         plans_.GetOrAdd(cup.plan, static plan => JsonSerializer.Deserialize<TournamentPlan>(plan, JsonSerializerOptions.Web)!);
     private CupPlan RowOf(Cup cup) => PlanOf(cup).Cups[0];
@@ -79,7 +79,7 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
         if (wasAway) foreach (var pid in routers.Present) TellAnew(pid);
     }
 
-    /// <summary>Whether a cup's day is over, or nobody knows any more what it was.</summary>
+    /// <summary>Whether a cup began more than a day ago, or its plan isn't known any more.</summary>
     private static bool IsOld(Cup cup) => cup.startsAt < Now - ServerTime.Day || !cup.IsKnown;
 
     private void LookAt(string id)
@@ -93,7 +93,7 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
                 else MoveOn(cup);
             });
         }
-        // Nobody could play it to its end. For a full disk it waits.
+        // A cup that fails can't be played to its end, so it's ended. One for which the disk has no room waits.
         catch (Exception exception) when (exception is not SqliteException)
         {
             Do(End);
@@ -188,7 +188,7 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
             ? (cup, match, cup.SideOf(match, pid))
             : null;
 
-    /// <summary>The table of a player's match.</summary>
+    /// <summary>The kind of table for a player's match; null when they aren't called to it.</summary>
     public TableKind? FindMatch(string pid, string bracket)
     {
         if (FindLive(pid, bracket) is not var (cup, match, side)) return null;
@@ -226,7 +226,7 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
     // Who enters
 
     /// <summary>
-    /// The next cup in which the player is, or can be: beside a full one there is always another, and beside one that others have paid for otherwise.
+    /// The next cup of a kind that the player has entered, or can enter. When others are full, or were paid for by another plan, it's a new one.
     /// </summary>
     private Cup FindNext(CupPlan row, string pid, List<Cup> all)
     {
@@ -257,7 +257,7 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
         var price = RowOf(cup).Price;
         check?.Invoke(price, RowOf(cup).Prizes[0].Coins);
         purses.Spend(pid, ReasonOf(cup), price);
-        // Who comes so late is there.
+        // Whoever enters so late is checked in at once.
         cup.players.Add(new() { pid = pid, name = player.Name, avatar = player.Avatar, paid = price, isCheckedIn = IsCheckInOpen(cup) });
         Save(cup);
         var state = states.Read<TournamentPrizes>(pid);
@@ -278,7 +278,7 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
         MoveOn(cup);
     }
 
-    /// <summary>Takes a player out of all cups who has gone for good: nobody plays on for them.</summary>
+    /// <summary>Takes a player whose account is deleted out of all cups. In a cup that has begun a computer player has their place from now on.</summary>
     public void Forget(string pid) => database.Change(() =>
     {
         foreach (var cup in All.Where(cup => cup.Find(pid) >= 0))

@@ -12,12 +12,12 @@ public sealed class TrailState : PlayerState
     public long told;
 }
 
-/// <summary>Counts the store's cash while a trail lasts; the prizes on the way come with what reaches them: Content/treasureTrail.json.</summary>
+/// <summary>Counts the store's cash while a trail lasts. Prizes on the way come together with the cash that reaches them: Content/treasureTrail.json.</summary>
 public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, ContentFiles content, Database database) : Feature
 {
     private sealed record Tier(long Points, Reward Reward);
 
-    /// <param name="Packs">What the ids of those that count begin with.</param>
+    /// <param name="Packs">The beginning of the ids of all packs that count.</param>
     private sealed record Trail(Recurring When, string Packs, Tier[] Tiers) : IJsonOnDeserialized
     {
         public void OnDeserialized()
@@ -44,7 +44,7 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
         if (Find(call.Pid) is { } running) answer.AddPart(Describe(running, call["cashTreasureTrailVersion"]));
     }
 
-    /// <summary>Tells of the trail also who has signed in before it began.</summary>
+    /// <summary>Tells the trail also to players who have signed in before it began.</summary>
     public override void OnReceipt(ApiCall call, JSONNode receipt)
     {
         if (Find(call.Pid) is { } running
@@ -101,7 +101,7 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
         state.points += cash;
         states.Save(state);
         Reward[] reached = [.. turn.Value.Tiers.Where(tier => before < tier.Points && tier.Points <= state.points).Select(tier => tier.Reward)];
-        // They come after the way to them, so they stand apart from what led there.
+        // Clients show these prizes after the way to them, so they stand apart from what led there.
         if (reached.Length > 0) call.Granted[TrailGrant.Key] = grants.Give(call.Pid, "treasure trail", reached);
     }
 }

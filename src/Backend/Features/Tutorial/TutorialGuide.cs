@@ -29,7 +29,7 @@ public sealed class TutorialGuide(Tutorials tutorials) : ITableGuide
             case PawnMoveAckPacket move when move.Index == player.Index && room_.Learnt is var learnt and > 0 && learnt != told_:
                 told_ = learnt;
                 move.Steps = new() { steps = course_.Lessons[learnt - 1].Moved };
-                // Before it's promised.
+                // The prize is paid before the client tells of it.
                 if (move.Steps.steps.Contains(PrizeStep)) tutorials.Pay(player.Pid);
                 tell(new TaskProgressNotificationPacket { pid = player.Pid, Progress = new() { ftueV2Progress = Progress } });
                 break;

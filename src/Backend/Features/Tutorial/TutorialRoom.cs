@@ -41,7 +41,7 @@ public sealed class TutorialRoom(TutorialCourse course, IRoomMessenger messenger
             ? Impossible
             : base.GetPawnPosAfterMoveNew(seat, position, moveCount);
 
-    /// <summary>Whether a pawn moves by itself: the learner taps it, though there is no choice.</summary>
+    /// <summary>Whether a pawn moves by itself when there is no choice. In the lessons it doesn't: the learner taps it.</summary>
     protected override bool CheckToPerformAutoMoveForSelf(LocalGamePlayer player, int value) =>
         Lesson == null && base.CheckToPerformAutoMoveForSelf(player, value);
 }

@@ -51,6 +51,6 @@ public sealed class Tutorials(PlayerStates states, Grants grants, Items items, D
         if (Die is { } die) items.Equip(pid, die);
     });
 
-    /// <summary>The die that the client shows all the time as the aim.</summary>
+    /// <summary>The die in the prize, which the client shows as the aim all the time; null when there is none.</summary>
     public Item? Die => Course.Prize.ToNode()["assets"]["reward"]["dice"]["id"][0].Text is { Length: > 0 } id ? Catalogue.Shipped.Find("dice", id) : null;
 }

@@ -11,19 +11,19 @@ public sealed class VoiceState : PlayerState
     public int games;
     /// <summary>How many tables clips have brought, and how many of them were opened.</summary>
     public int clips, clipsUsed;
-    /// <summary>When the days end that were bought, in milliseconds since 1970.</summary>
+    /// <summary>When the time that was bought or won ends, in milliseconds since 1970.</summary>
     public long until;
-    /// <summary>The last game that one of the tables went into, and whether it was one for a clip.</summary>
+    /// <summary>The last game for which a table was used up, and whether a clip had brought that table.</summary>
     public string game = "";
     public bool isForClip;
 }
 
 /// <param name="Free">Tables that everybody can open for nothing.</param>
-/// <param name="Cash">For one table.</param>
-/// <param name="GuestLevel">From which guests may come into voice rooms.</param>
+/// <param name="Cash">The price of one table, in cash.</param>
+/// <param name="GuestLevel">The level from which guests may come into voice rooms.</param>
 internal sealed record VoiceOffer(int Free, int Cash, VoiceOffer.Pack[] Packs, Recurring? Sale = null, int GuestLevel = 2) : IJsonOnDeserialized
 {
-    /// <param name="SaleDays">What it lasts while there is a sale; 0 when it takes no part.</param>
+    /// <param name="SaleDays">The days that the pack lasts while there is a sale; 0 when it takes no part.</param>
     internal sealed record Pack(string Id, double Price, int Days, int SaleDays = 0)
     {
         /// <summary>The id of a pack while there is a sale. Who paid for more days gets them, also when it has ended meanwhile.</summary>

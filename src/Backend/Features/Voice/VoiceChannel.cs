@@ -13,7 +13,7 @@ public sealed class VoiceChannels(TableTalk talk, Routers routers, Database data
 
     public VoiceChannel Open() => new(this, talk, routers);
 
-    /// <summary>Takes who comes with a key into its channel; null for a key that isn't one, or isn't any more.</summary>
+    /// <summary>Brings a line into the channel that its key belongs to; null when there is no such key any more, or no room in the channel.</summary>
     public VoiceChannel? Enter(string key, VoiceLine line)
     {
         (VoiceChannel Channel, string Pid) place;

@@ -90,7 +90,7 @@ internal sealed class TableVoice(VoiceChannels channels, VoiceBalances balances)
         if (channel_ != null && !isPaid_ && !(isPaid_ = balances.Pay(host_, Game))) Close();
     }
 
-    /// <summary>Notes whether somebody who asks for another game goes on talking.</summary>
+    /// <summary>Opens or closes the table's voices for another game. The player who asks for the game decides that, and pays.</summary>
     public override void PlayAgain(string pid, bool wantsVoices)
     {
         (host_, isPaid_) = (pid, false);

@@ -5,7 +5,7 @@ using Duzu.Backend.Vantor;
 namespace Duzu.Backend.WinStreak;
 
 /// <summary>What holds for every event: Content/winStreak.json.</summary>
-/// <param name="Shields">What everybody begins with.</param>
+/// <param name="Shields">The shields that everybody begins with.</param>
 /// <param name="GameConfigs">The games that count, and for how much.</param>
 public sealed record WinStreakRules(Recurring When, int Games, int Shields, StreakGameConfigs GameConfigs, string[] Order) : LiveRules(When, Games, Order);
 
@@ -20,5 +20,5 @@ public sealed record WinStreakPlan(WinStreakStep[] Milestones) : IJsonOnDeserial
 }
 
 /// <param name="Target">The points that it takes.</param>
-/// <param name="Recovery">What a streak costs back that broke on the way here.</param>
+/// <param name="Recovery">The price for restoring a streak that broke on the way to this milestone.</param>
 public sealed record WinStreakStep(int Target, Reward Reward, ItemPrice Recovery);

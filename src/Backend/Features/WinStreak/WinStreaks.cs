@@ -84,7 +84,10 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
         else state.isBroken = true;
     });
 
-    /// <summary>Ends the streak of whoever leaves the table: they aren't asked about it, as they have been warned.</summary>
+    /// <summary>
+    /// Takes a shield from a player who leaves the table; without one their streak falls to its last milestone. They aren't asked about it, as they have been
+    /// warned.
+    /// </summary>
     public override void Leave(string pid) => Change(pid, (state, plan) =>
     {
         if (state.points == KeptOf(state, plan)) return;
