@@ -1,8 +1,8 @@
 namespace Duzu;
 
-/// <param name="Why">What it would bring.</param>
-/// <param name="Pawns">The player's pawns that would go for it.</param>
-/// <param name="Rival">Whom the first of them would capture.</param>
+/// <param name="Why">What the power-up would bring.</param>
+/// <param name="Pawns">The player's pawns that could bring it.</param>
+/// <param name="Rival">The pawn that the first of these would capture.</param>
 public sealed record PowerUpAdvice(Powers Power, PowerUpNudge Why, IReadOnlyList<int> Pawns, PawnIdentifier? Rival = null);
 
 public abstract partial class BaseSimulationRoom
@@ -11,8 +11,8 @@ public abstract partial class BaseSimulationRoom
     private static readonly PowerUpNudge[] gains_ = [PowerUpNudge.POWER_UP_KILL, PowerUpNudge.POWER_UP_HOME, PowerUpNudge.POWER_UP_NEST];
 
     /// <summary>
-    /// The power-up that brings most: a capture rather than a pawn home, and that rather than the first one out. After a six it's another
-    /// one. None when no roll stands out.
+    /// The power-up that would help the player most. A capture counts more than a pawn home, and that more than the first pawn out; after a six,
+    /// another six counts. Null when no roll stands out.
     /// </summary>
     public PowerUpAdvice? Advise(LocalGamePlayer player)
     {

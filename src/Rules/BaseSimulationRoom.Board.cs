@@ -47,10 +47,10 @@ public abstract partial class BaseSimulationRoom
             foreach (var cell in home) home_[2 + cell] = true;
     }
 
-    /// <summary>Nobody is captured on start cells, on listed safe cells and in home lanes.</summary>
+    /// <summary>Whether a cell is safe: nobody is captured on start cells, on listed safe cells and in home lanes.</summary>
     public bool IsLocationASafeZone(int position) => safe_[2 + position];
 
-    /// <summary>A pawn that comes out captures who waits for it there.</summary>
+    /// <summary>Whether a pawn that comes out of its base captures a rival on its start cell.</summary>
     protected virtual bool CapturesOnStartCells => false;
     protected bool IsLocationASafeZoneCapture(int position) => safeFromCapture_[2 + position];
 

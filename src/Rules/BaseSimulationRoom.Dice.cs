@@ -2,7 +2,10 @@ namespace Duzu;
 
 public abstract partial class BaseSimulationRoom
 {
-    /// <summary>Own turns before a person gets help with captures, and the limits of the turns without one.</summary>
+    /// <summary>
+    /// How many turns a person has before the dice help them to a capture. <see cref="MINIMUM_CAPTURE_CHEAT_Y"/> and
+    /// <see cref="MAXIMUM_CAPTURE_CHEAT_Y"/> limit the turns without a capture that this also takes.
+    /// </summary>
     private const int INITIAL_CAPTURE_CHEAT_X = 9;
     private const int MINIMUM_CAPTURE_CHEAT_Y = 8;
     private const int MAXIMUM_CAPTURE_CHEAT_Y = 14;
@@ -30,7 +33,7 @@ public abstract partial class BaseSimulationRoom
             : Math.Clamp(streak + MINIMUM_CAPTURE_CHEAT_Y, MINIMUM_CAPTURE_CHEAT_Y, MAXIMUM_CAPTURE_CHEAT_Y);
     }
 
-    /// <summary>A roll. Who has waited long for a six gets one sooner, and nobody gets a third in a turn.</summary>
+    /// <summary>Rolls the die. Players who have waited long for a six get one sooner, and nobody gets a third six in a turn.</summary>
     public virtual int GetDiceRollValue(int seat)
     {
         if (State.SeatedPlayers[seat] is not { } player) return rnd_.Next(6) + 1;
@@ -69,7 +72,7 @@ public abstract partial class BaseSimulationRoom
         throw new InvalidOperationException("Weights that don't add up");
     }
 
-    /// <summary>Two different values; the player's next roll is one of them.</summary>
+    /// <summary>Draws two different values. The player's next roll is one of them.</summary>
     public void OfferDice(LocalGamePlayer player)
     {
         var first = GetDiceRollValue(player, Powers.MULTIROLL1.Faces());
@@ -104,7 +107,7 @@ public abstract partial class BaseSimulationRoom
     private bool IsDueACapture(LocalGamePlayer player) =>
         isCaptureCheatRoom_ && !player.IsABot && player.TurnCount >= INITIAL_CAPTURE_CHEAT_X && player.TurnsSinceCapture >= initialCaptureCheatY_;
 
-    /// <summary>The values that lead to somebody who isn't safe, each as often as it does.</summary>
+    /// <summary>The values with which the player could capture a pawn that isn't safe, each once for every way to do so.</summary>
     private List<int> GetPossibleMoveCountArrayToCapture(LocalGamePlayer player)
     {
         var distances = new List<int>();

@@ -69,7 +69,7 @@ public abstract partial class BaseSimulationRoom
         if (!ShouldGetOneMoreRoll(moveCount)) player.ResetSixCount();
     }
 
-    /// <summary>Sends home whoever stands alone on the cell; two of one side protect each other.</summary>
+    /// <summary>Sends a rival's pawn that stands alone on the cell back to where it began; two of one side protect each other.</summary>
     protected bool CheckAndCaptureOtherPawnsAtLocation(LocalGamePlayer mover, int position)
     {
         if (IsLocationASafeZoneCapture(position)) return false;
@@ -98,7 +98,7 @@ public abstract partial class BaseSimulationRoom
         record.Add(new(player.Index, pawnId, from, back, pawnMoveNo++, IsCapture: true));
     }
 
-    /// <summary>Whether a landing there would capture a pawn of the player, on a cell that isn't safe.</summary>
+    /// <summary>Whether a landing on that cell would capture a pawn of the player, if the cell isn't safe.</summary>
     protected bool CanBeCapturedAt(LocalGamePlayer mover, LocalGamePlayer player, int position)
     {
         if (player == mover || AreTeammates(mover, player)) return false;

@@ -42,7 +42,7 @@ public abstract partial class BaseSimulationRoom
         player.ProcessGameOver();
     }
 
-    /// <summary>At the game's end: ranks all who still play, those first who are further ahead. Who gave up comes last in the result.</summary>
+    /// <summary>Ranks the players who still play when the game ends, the furthest ahead first. Those who gave up come last in the result.</summary>
     internal void RetireRemainingPlayers()
     {
         var ranks = GetRankMapFromScore(NeedsWinner);
@@ -99,8 +99,10 @@ public abstract partial class BaseSimulationRoom
     /// <summary>Whether nobody may share a rank at the end: one of two goes on in a tournament.</summary>
     public bool NeedsWinner { get; set; }
 
-    /// <summary>Ranks by score, by player id: the higher first, of equal ones the earlier. Who is level in both shares a rank.</summary>
-    /// <param name="decides">Whether nobody shares a rank: whose pawns are further ranks higher, and at last the lower seat.</param>
+    /// <summary>
+    /// The ranks by player id: the higher score first, and of equal scores the one reached earlier. Players who are level in both share a rank.
+    /// </summary>
+    /// <param name="decides">Whether nobody shares a rank: a player whose pawns are further then ranks higher, and at last one in a lower seat.</param>
     private Dictionary<string, int> GetRankMapFromScore(bool decides = false)
     {
         var ranks = new Dictionary<string, int>();

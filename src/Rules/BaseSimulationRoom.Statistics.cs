@@ -97,7 +97,7 @@ public abstract partial class BaseSimulationRoom
         host_.Statistics?.CountV2("game_pawn_move", count, "progression", progress, classs, "", InstanceId);
     }
 
-    /// <summary>From 0, all in the base, to 100, all at home.</summary>
+    /// <summary>How far a player's pawns are: from 0, all in the base, to 100, all at home.</summary>
     public int CalculatePawnCompletion(int seat)
     {
         if (State.SeatedPlayers[seat] is not { } player) return 100;
@@ -108,7 +108,7 @@ public abstract partial class BaseSimulationRoom
 
     private int LengthOfWay => GetTotalLengthForPawn() - 1;
 
-    /// <summary>The steps that the player's pawns are on their way.</summary>
+    /// <summary>How many steps the player's pawns have gone, all together.</summary>
     private int GetWay(LocalGamePlayer player)
     {
         var way = 0;

@@ -10,10 +10,10 @@ public abstract partial class BaseSimulationRoom
     public AbstractLocalKelsa? CurrentKelsa { get; private set; }
 
     /// <summary>Hands a player's message to the state of the turn.</summary>
-    /// <returns>False when it isn't this player's to say, or not now.</returns>
+    /// <returns>False when the player may not send it, or not now.</returns>
     public bool ProcessMessage(string pid, WsGameMessage message) => CurrentKelsa?.ProcessUserInput(pid, message) ?? false;
 
-    /// <summary>Does what the room waits for, as the computer would: for computer players, and for who lets the time run out.</summary>
+    /// <summary>Does what the room waits for, as the computer would: for computer players, and for people who let the time run out.</summary>
     public bool PlayFor(LocalGamePlayer player)
     {
         if (State.GameStateEnum != GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION)
@@ -54,7 +54,7 @@ public abstract partial class BaseSimulationRoom
         kelsa.StartKelsa();
     }
 
-    /// <summary>The time in which a roll can still be taken back.</summary>
+    /// <summary>Starts the time in which a roll can still be taken back.</summary>
     internal void StartRerollTimeOut(Action action)
     {
         StopRerollTimeOut();
@@ -63,7 +63,7 @@ public abstract partial class BaseSimulationRoom
 
     internal void StopRerollTimeOut() => rerollTimeOut_?.Dispose();
 
-    /// <summary>A roll that could be taken back stands.</summary>
+    /// <summary>Makes a roll final that could still be taken back.</summary>
     public void KeepRoll()
     {
         if (State.GameStateEnum != GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET) return;

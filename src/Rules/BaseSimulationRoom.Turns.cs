@@ -24,7 +24,7 @@ public abstract partial class BaseSimulationRoom
             power = player.OfferedDice.Keys.ElementAt(rnd_.Next(player.OfferedDice.Count));
         var value = player.OfferedDice.TryGetValue(power, out var chosen) ? chosen : TakeDiceRoll(player, power);
         player.OfferedDice = [];
-        // What was told ahead was drawn before this one counted: it could be a third six.
+        // A next roll that was told ahead was drawn before this one counted: it could be a third six.
         player.StoredDiceRoll = 0;
         RecordRoll(player, value);
         postDiceRoll(player, value, DiceRollType.DEFAULT, power.Id());

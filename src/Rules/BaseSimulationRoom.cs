@@ -43,18 +43,18 @@ public abstract partial class BaseSimulationRoom
     public RoomState RoomState { get; private set; }
     public RoomInfo RoomInfo { get; set; } = new();
 
-    /// <summary>Players who can finish before the game is over.</summary>
+    /// <summary>How many players can finish before the game is over.</summary>
     public int MaxWinners { get => Math.Max(1, maxWinners_); set => maxWinners_ = value; }
     public int TurnCount { get; set; }
     public TurnMetaData TurnMetaData { get; } = new();
     public GameEndMetaData GameEndMetaData { get; private set; } = new();
-    /// <summary>Who has left play, in order.</summary>
+    /// <summary>The results of the players who have left play, in that order.</summary>
     public List<PlayerEndMeta> RankVector { get; } = [];
 
     public long GameTimeLeft => State.GetRemainingTimeForGame();
     public bool IsActive() => RoomState == RoomState.ACTIVE;
     public bool IsTeamGame() => GameType == GameType.TYPE_2v2;
-    /// <summary>A game against the clock: captures score, the score decides.</summary>
+    /// <summary>Whether the game goes against the clock: captures score, and the score decides.</summary>
     public bool IsScoreBased() => RuleType == RuleType.RUSH;
     public LocalGamePlayer? GetPlayerById(string pid) => State.GetUser(pid);
 

@@ -6,7 +6,7 @@ public struct GameRule
     public RuleType rule;
     public string Name;
     public bool IsTiled;
-    /// <summary>Two pawns of one seat on a cell let nobody pass.</summary>
+    /// <summary>Whether two pawns of one seat on a cell let nobody pass.</summary>
     public bool PairCreatesBlock;
     public string TileImg;
     public string Bg;
@@ -18,7 +18,7 @@ public struct GameRule
     public List<int> DoubleDice;
     public List<List<int>> DoubleDiceArr;
     public int NumberOfPawnsPerPlayer;
-    /// <summary>A quarter of the track has twice this many cells, and one.</summary>
+    /// <summary>A quarter of the track has twice this many cells, plus one.</summary>
     public int QuadrantLength;
     public int QuadrantStartIdx;
     public List<int> QuadrantSafeIdx;

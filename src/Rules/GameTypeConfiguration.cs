@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What a kind of table asks for.</summary>
+/// <summary>How many players and winners a kind of table has.</summary>
 public struct GameModeInfo
 {
     public GameType type;

@@ -17,7 +17,7 @@ public interface IRoomMessenger
     void BroadcastGameEndPacket(BaseSimulationRoom room, GameEndMetaData end, Dictionary<string, PlayerScoreInfo> scores);
 }
 
-/// <summary>What a roll or a move came to.</summary>
+/// <summary>The result of a roll or a move.</summary>
 public readonly ref struct TurnReport
 {
     public required LocalGamePlayer Player { get; init; }
@@ -30,7 +30,7 @@ public readonly ref struct TurnReport
     public int SecondDiceRoll { get; init; }
     public DiceRollType DiceRollType { get; init; }
     public bool IsWasteTurn { get; init; }
-    /// <summary>The player now chooses a pawn.</summary>
+    /// <summary>Whether the player now chooses a pawn.</summary>
     public bool AwaitsMove { get; init; }
     /// <summary>The rank with which the player finished; 0 while it plays on.</summary>
     public int WinnerRank { get; init; }

@@ -12,7 +12,7 @@ public sealed class LocalAIManager(BaseSimulationRoom room, IRoomHost host)
     private readonly HashSet<string> bots_ = [];
     private readonly HashSet<string> absent_ = [];
     private IDisposable? pending_;
-    /// <summary>A board without a move to show takes this long to settle.</summary>
+    /// <summary>Milliseconds that boards need to show the last turn; this many when it has no move.</summary>
     private long timeToShowTurn_ = 600;
 
     public int BotCount => bots_.Count;

@@ -7,7 +7,7 @@ public partial class LocalGamePlayer
 
     private List<LocalMoveObject> currTurnDiceRollArr_ = [];
 
-    /// <summary>What the room last announced for this seat.</summary>
+    /// <summary>The value that the room last announced for this seat.</summary>
     public int PrevDiceRollValue { get; set; }
     /// <summary>The value ordered for the next roll, or the next re-roll; -1 for none.</summary>
     public int DebugDiceValue { get; set; } = -1;

@@ -58,7 +58,7 @@ public partial class LocalGamePlayer : Participant
     /// <summary>Whether the pawn is in the base.</summary>
     public bool IsPawnInactive(int pawnId) => PawnPos[pawnId] == BoardPosition.InBase;
 
-    /// <summary>None is on the board: all that aren't home are in the base.</summary>
+    /// <summary>Whether no pawn is on the board: all that aren't home are in the base.</summary>
     public bool AreAllPawnsInactive() => NumberOfActivePawns == 0;
 
     public bool HasAnyPawnsAboveThisProgress(int length)

@@ -20,7 +20,7 @@ public sealed class PlayerLevelsConfig
     /// <summary>The table that comes with the game.</summary>
     public static PlayerLevelsConfig Shipped => shipped_.Value;
 
-    /// <summary>Levels are counted from 1; the first one missing ends the count.</summary>
+    /// <summary>The level that a player with so much experience has. Levels are counted from 1; the first one missing ends the count.</summary>
     public int GetLevelForXp(long xp)
     {
         var level = 0;

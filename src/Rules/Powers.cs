@@ -14,11 +14,11 @@ public enum Powers
 
 public static class PowersExtensions
 {
-    /// <summary>How clients name it.</summary>
+    /// <summary>The id of the power-up in messages.</summary>
     public static string Id(this Powers power) => $"{(int)power}";
     public static Powers ToPower(this string id) => int.TryParse(id, out var number) && Enum.IsDefined((Powers)number) ? (Powers)number : Powers.NONE;
 
-    /// <summary>What the die can show.</summary>
+    /// <summary>The values that the die can show with the power-up.</summary>
     public static int[] Faces(this Powers power) => power switch
     {
         Powers.EVEN => [2, 4, 6],

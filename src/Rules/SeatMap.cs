@@ -1,6 +1,9 @@
 namespace Duzu;
 
-/// <summary>Who sits where. Walks the players in the order in which they sat down; who takes a freed place is met in its turn.</summary>
+/// <summary>
+/// Who sits where. A loop over it meets the players in the order in which they sat down, and whoever took a freed place in the turn of the one who
+/// left.
+/// </summary>
 public sealed class SeatMap
 {
     public const int Seats = 4;

@@ -35,7 +35,7 @@ public sealed class GameEndMetaData
     /// <summary>The seat whose turn ended it; -1 when nobody's did.</summary>
     public int Index = -1;
     public int RollValue;
-    /// <summary>Both, in games with two dice.</summary>
+    /// <summary>Both values, in games with two dice.</summary>
     public int[]? DoubleRollValue;
     public bool SelfGameCompleted;
     public string PowerupId = "";

@@ -82,7 +82,7 @@ public sealed partial class ParcheesiRoom
         return false;
     }
 
-    /// <summary>Whether nobody whom the player moves for can use any of what is left.</summary>
+    /// <summary>Whether no pawn that the player may move can use any of the moves that are left.</summary>
     private bool IsWasteTurn_Parcheesi(LocalGamePlayer player, bool currentPriorityOnly)
     {
         var moves = currentPriorityOnly ? player.GetHighestPriorityMoves() : player.GetAllAvailableMoves();

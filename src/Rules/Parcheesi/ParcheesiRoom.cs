@@ -88,7 +88,7 @@ public sealed partial class ParcheesiRoom(IRoomMessenger messenger, IRoomHost ho
         foreach (var move in player.GetAllAvailableMoves()) move.Available = false;
     }
 
-    /// <summary>Sends home the pawn that has come farthest, unless it is safe.</summary>
+    /// <summary>Sends back the pawn that has come farthest, of those that aren't safe.</summary>
     private void CaptureHighestProgressionPawn(LocalGamePlayer player)
     {
         var farthest = -1;

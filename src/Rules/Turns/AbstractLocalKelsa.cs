@@ -8,10 +8,10 @@ public abstract class AbstractLocalKelsa
 
     public void Initialize(BaseSimulationRoom room) => room_ = room;
 
-    /// <summary>For logs and statistics.</summary>
+    /// <summary>The state's name, for logs and statistics.</summary>
     public string GetKelsaName() => GetType().Name;
 
-    /// <summary>States that wait for nobody complete themselves here.</summary>
+    /// <summary>Begins the state. Those that wait for nobody complete themselves here.</summary>
     public virtual void StartKelsa() => room_.CompleteKelsa();
 
     /// <returns>Whether the state took the message.</returns>

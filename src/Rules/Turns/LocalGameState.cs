@@ -76,7 +76,7 @@ public sealed class LocalGameState(IRoomHost host)
         return player;
     }
 
-    /// <summary>Frees a player's seat; who has none leaves the room.</summary>
+    /// <summary>Frees a player's seat. A player without one leaves the room.</summary>
     public LocalGamePlayer? RemovePlayer(string pid)
     {
         if (GetUser(pid) is not { } player) return null;
