@@ -12,10 +12,12 @@ public static class LocalBackend
 {
     public const string Argument = "--backend";
     private static readonly TimeSpan moment_ = TimeSpan.FromSeconds(1), longestPause_ = TimeSpan.FromSeconds(30);
-    /// <summary>Another program may take the call and never answer it. The line itself stays open for as long as the game runs.</summary>
+    /// <summary>
+    /// The client for calls to the back end. Another program may take a call and never answer it; an open line lasts as long as the game runs.
+    /// </summary>
     private static readonly HttpClient http_ = new() { Timeout = TimeSpan.FromSeconds(5) };
 
-    /// <summary>All players of this machine share it.</summary>
+    /// <summary>The back end's folder, which all players of this machine share.</summary>
     private static string Folder => AppFolder.Named("DUZU_BACKEND_DATA") ?? AppFolder.OfUser("DuzuBackend");
 
     /// <summary>The server that the game was told to use; this machine's own by default.</summary>
@@ -24,7 +26,7 @@ public static class LocalBackend
     /// <summary>The process that a first window starts.</summary>
     public static async Task<int> Serve() => (int)await BackendHost.Run(Folder, server_.Port);
 
-    /// <summary>Returns at once; the game can be played offline until the back end answers.</summary>
+    /// <summary>Keeps a back end running. Returns at once: the game can be played offline until the back end answers.</summary>
     public static void Keep()
     {
         // Another machine's server looks after itself.
@@ -37,7 +39,7 @@ public static class LocalBackend
         })) { IsBackground = true, Name = "Local back end" }.Start();
     }
 
-    /// <summary>Ends only when another program serves there, which looks after itself.</summary>
+    /// <summary>Starts the back end whenever none answers. Ends only when another program serves at its address, which looks after itself.</summary>
     private static async Task Hold()
     {
         Process? started = null;
@@ -75,7 +77,7 @@ public static class LocalBackend
         }
     }
 
-    /// <summary>What the terminal says, for the window. Null for what passes: one that is just ending makes room for the next.</summary>
+    /// <summary>Why the back end has ended, for the window. Null for what passes: one that is just ending makes room for the next.</summary>
     private static MachineFault? Explain(BackendEnd end) => end switch
     {
         BackendEnd.NoPort => new("SERVER_HAS_NO_PORT", $"{server_.Port}"),

@@ -1,6 +1,6 @@
 namespace Gallery;
 
-/// <summary>After signing out.</summary>
+/// <summary>The sign-in screen after the player has signed out.</summary>
 internal sealed class SignInSample : ISample
 {
     public string View => "Scenes/LoadingScene";
@@ -38,7 +38,7 @@ internal sealed class LinkedAccountsSample : ISample
         view.GetComponent<LinkProgressPopup>()!.OnPopupEnable();
     }
 
-    /// <summary>With some accounts linked, and rewards for the others.</summary>
+    /// <summary>Links some of the player's accounts, and offers rewards for linking the others.</summary>
     public static void SignIn(string linked = """ "google" """)
     {
         var told = JSONNode.Parse($$"""

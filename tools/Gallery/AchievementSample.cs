@@ -29,7 +29,7 @@ internal sealed class AchievementSample : ISample
     }
 }
 
-/// <summary>Who has played for long.</summary>
+/// <summary>A new level of a player who has played for long.</summary>
 internal sealed class LevelUpSample : ISample
 {
     public string View => "Popups/Lobby/LevelUpPopup";

@@ -187,7 +187,7 @@ internal sealed class AlbumClosedSample : ISample
         SampleAlbum.Take();
         var album = AlbumController.Instance;
         AlbumCacheHelper.SyncEarnedCards(album.getAlbumData());
-        // The next one is announced.
+        // The next album is announced.
         album.Info.Start = Utils.SecondsNow() + 200_000;
         view.GetComponent<AlbumCooldownPopup>()!.OnPopupEnable();
     }

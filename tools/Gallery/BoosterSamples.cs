@@ -39,7 +39,7 @@ internal sealed class BoosterSample : ISample
     {
         SampleBoosters.Take();
         var popup = view.GetComponent<BoosterPreviewPopUp>()!;
-        // It has the most to say.
+        // This booster has the most to say.
         popup.Init(BoosterType.RecoverCoinBooster, BoosterPreviewTriggerSource.BoosterQuickAccess);
         popup.OnPopupEnable();
     }

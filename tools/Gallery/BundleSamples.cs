@@ -45,9 +45,9 @@ internal static class BundleSamples
         Pack("BUNDLE_GARDEN", 7, 0, Thing("board", "3"), Thing("frame", "6"), Thing("dice", "14"), Amount("coins", 4000)),
     ];
 
-    /// <param name="place">Where players find them.</param>
+    /// <param name="place">Where players find the bundles.</param>
     /// <param name="packs">The bundles.</param>
-    /// <param name="gifts">Presents on top of each.</param>
+    /// <param name="gifts">The presents on top of each bundle.</param>
     public static BundlePackData[] Take(string place, BundlePackData[] packs, params string[][] gifts)
     {
         List<BundlePackMetaData> metas = [.. packs.Select((pack, i) => new BundlePackMetaData
@@ -178,7 +178,7 @@ internal sealed class LadderSample : ISample
 {
     public string View => "Popups/Lobby/LadderSalesPopup";
 
-    /// <summary>SAMPLE=3 stands on another step.</summary>
+    /// <summary>SAMPLE=3 puts the player on another step.</summary>
     public void Fill(SceneObject view)
     {
         ConfigurationController.Instance.PreloadConfigurations();

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Gallery;
 
-/// <summary>Finds what stands elsewhere in a window that has got another shape than in one where it was opened.</summary>
+/// <summary>Opens views, changes the window's shape, and finds what then stands elsewhere than in a view that was opened in that shape.</summary>
 public static class ChangedWindow
 {
-    /// <summary>What moves all the time has gone further meanwhile.</summary>
+    /// <summary>How far a thing may be from its place: what moves all the time has gone further meanwhile.</summary>
     private const float Near = 8;
     private static readonly double[] pauses_ = [.25, .5, .375];
 
@@ -14,7 +14,7 @@ public static class ChangedWindow
         foreach (var name in EachView.Names(views))
         {
             var (fromUpright, fromBroad) = (Open(name, upright, low, broad), Open(name, broad, upright));
-            // It goes by itself.
+            // The view has closed by itself.
             if (fromUpright is not [var uprightOpened, var broadChanged] || fromBroad is not [var broadOpened, var uprightChanged]) continue;
             foreach (var fault in Compare(uprightOpened, uprightChanged).Select(fault => $"upright: {fault}")
                 .Concat(Compare(broadOpened, broadChanged).Select(fault => $"broad: {fault}")).Take(3))
@@ -22,7 +22,7 @@ public static class ChangedWindow
         }
     }
 
-    /// <summary>What stands where as it has opened, and in the last of the windows.</summary>
+    /// <summary>Where everything stands when the view has opened, and in the last of the windows.</summary>
     private static Dictionary<string, Box[]?>[] Open(string name, params Vector2[] windows)
     {
         using var stage = EachView.NewStage(windows[0]);
@@ -40,7 +40,7 @@ public static class ChangedWindow
         return view.Exists() ? [opened, changed] : [];
     }
 
-    /// <summary>All that is seen by its path, as cells are used for one thing or another. What moves by itself has no place.</summary>
+    /// <summary>The places of all that is seen, by its path in the view. Cells of a list share a path, and what moves by itself has null.</summary>
     private static Dictionary<string, Box[]?> Places(Stage stage, SceneObject view)
     {
         var (places, moving) = (Look(view), new HashSet<SceneObject>());

@@ -123,7 +123,7 @@ internal sealed class OpeningSample : ISample
     }
 }
 
-/// <summary>All that was in one of the shop.</summary>
+/// <summary>All that was in a chest from the shop.</summary>
 internal sealed class EmptiedChestSample : ISample
 {
     public string View => "Gallery/More/EmptiedChest";
@@ -140,7 +140,7 @@ internal sealed class EmptiedChestSample : ISample
     }
 }
 
-/// <summary>Who is in a hurry is asked first whether they want more.</summary>
+/// <summary>A player who is in a hurry is first asked whether they want more.</summary>
 internal sealed class ChestOfferSample : ISample
 {
     public string View => "Gallery/More/ChestOffer";
@@ -170,7 +170,7 @@ internal sealed class LuckyChestSample : ISample
     }
 }
 
-/// <summary>What it lights isn't there in the gallery.</summary>
+/// <summary>The lesson about chests. What it lights isn't there in the gallery.</summary>
 internal sealed class FirstChestSample : ISample
 {
     public string View => "Popups/Lobby/ChestFTUE";
@@ -182,7 +182,7 @@ internal sealed class FirstChestSample : ISample
     }
 }
 
-/// <summary>Its hand points at "Items", which isn't there in the gallery.</summary>
+/// <summary>The lesson about pieces. Its hand points at "Items", which isn't there in the gallery.</summary>
 internal sealed class WholeThingSample : ISample
 {
     public string View => "Popups/Lobby/FragmentTutorial";

@@ -5,7 +5,7 @@ namespace Gallery;
 /// <summary>Finds texts that are printed on each other, and buttons that a press doesn't reach.</summary>
 internal static class Clashes
 {
-    /// <summary>Letters may come that near: there is air around them, and more of it above and below.</summary>
+    /// <summary>How far the places of two texts may overlap: there is air around letters, and more of it above and below.</summary>
     private const float Near = 10, NearLines = .35f;
 
     public static IEnumerable<string> In(SceneObject view)
@@ -53,7 +53,7 @@ internal static class Clashes
         return true;
     }
 
-    /// <summary>What the masks around it and the window leave of it.</summary>
+    /// <summary>The part of a thing that the window and the masks around it leave to be seen.</summary>
     public static Box Visible(SceneObject item, Box place)
     {
         for (var around = item.Parent; around != null; around = around.Parent)
@@ -76,7 +76,7 @@ internal static class Clashes
         return new(x, y, Math.Max(0, Math.Min(one.Right, other.Right) - x), Math.Max(0, Math.Min(one.Top, other.Top) - y));
     }
 
-    /// <summary>One of them stands on something of its own, such as a badge or a bubble.</summary>
+    /// <summary>Whether a text stands on something of its own that covers the other one, such as a badge or a bubble.</summary>
     private static bool Hides(SceneObject above, SceneObject below, Box place)
     {
         for (var around = above.Parent; around != null && !below.IsWithin(around); around = around.Parent)

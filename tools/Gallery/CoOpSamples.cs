@@ -7,7 +7,7 @@ internal class CoOpSample : ISample
 {
     public virtual string View => "Popups/Lobby/CoOpEvents/CoOpEventPopup";
 
-    /// <summary>Hours until it begins, or since then.</summary>
+    /// <summary>In how many hours the event begins; below 0 when it has begun.</summary>
     protected virtual int Begins => -60;
     protected virtual int Progress => 3850;
 

@@ -120,7 +120,7 @@ internal sealed class CollectionRankSample : CollectionSample
     public override void Fill(SceneObject view)
     {
         Take();
-        // It takes its size from the place where it stands.
+        // The view takes its size from the place where it stands.
         var table = new SceneObject("Table");
         table.Frame.Size = view.Frame.Size;
         view.SetParent(table, false);

@@ -4,8 +4,8 @@ using System.Numerics;
 namespace Gallery;
 
 /// <summary>
-/// How long the slowest of a view's first frames takes, in the middle one of three openings, which needs a machine that does nothing else,
-/// and what the processor does while nobody touches it.
+/// Measures how long the slowest of a view's first frames takes, in the middle one of three openings, and how busy a core is while nobody touches the
+/// view. The first needs a machine that does nothing else.
 /// </summary>
 public static class Costs
 {
@@ -51,12 +51,12 @@ public static class Costs
 
     private static void Forget()
     {
-        // What was put off is drawn meanwhile.
+        // Pictures that were put off are drawn meanwhile.
         Thread.Sleep(500);
         Art.Clear();
     }
 
-    /// <summary>What opens shows within its first frames. Gives the slowest of them in milliseconds.</summary>
+    /// <summary>Draws the first frames of a view that has just opened, and gives the milliseconds that the slowest of them takes.</summary>
     private static double Open(Stage stage, Renderer renderer, Vector2 window)
     {
         var slowest = 0.0;

@@ -1,6 +1,6 @@
 namespace Gallery;
 
-/// <summary>The fourth day waits.</summary>
+/// <summary>The bonus of the fourth day waits to be collected.</summary>
 internal sealed class DailyBonusSample : ISample
 {
     public string View => "Popups/Lobby/dailyProgressiveBonusNew";

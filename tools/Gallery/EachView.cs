@@ -6,7 +6,7 @@ namespace Gallery;
 /// <summary>Shows all views, or those of a folder, one after another.</summary>
 public static class EachView
 {
-    /// <param name="folder">Where it's kept what was seen; null for the gallery's usual place.</param>
+    /// <param name="folder">The folder for what a player's device would store; null for the gallery's usual one.</param>
     public static void Prepare(string? folder = null)
     {
         ComponentTypes.Register(typeof(Duzu.Startup).Assembly);
@@ -17,7 +17,7 @@ public static class EachView
         Views.Unwritten = Log.Exception;
     }
 
-    /// <param name="views">The beginning of their paths.</param>
+    /// <param name="views">The beginning of the views' paths.</param>
     public static IEnumerable<(TestStage Stage, string Name, SceneObject View)> Show(Vector2 window, string views)
     {
         foreach (var name in Names(views))
@@ -29,13 +29,13 @@ public static class EachView
         }
     }
 
-    /// <summary>A part without a sample has nothing to show, or misses what it stands in.</summary>
+    /// <summary>The views to look at. Parts without a sample are left out: they have nothing to show, or miss what they stand in.</summary>
     internal static IEnumerable<string> Names(string views) =>
         Resources.List("", ".xml").Where(v => v.StartsWith(views, StringComparison.Ordinal) && IsOfGame(v) && (IsWhole(v) || Samples.Has(v)));
 
     /// <summary>
-    /// Looks at each view in all languages. Each time it's filled anew, as it is for whoever opens it. What a look finds is told with the view and the
-    /// language, in which lists are scrolled through.
+    /// Looks at each view in all languages. It's filled anew for each, as it is for whoever opens it, and its lists are scrolled through. Gives what
+    /// the looks find, with the view and the language.
     /// </summary>
     public static IEnumerable<string> InAllLanguages(Vector2 window, string views, params Func<SceneObject, bool, IEnumerable<string>>[] looks)
     {
@@ -66,7 +66,7 @@ public static class EachView
     {
         // Much comes one after the other.
         var view = Open(stage, name, 4.5);
-        // A card goes again.
+        // Some cards leave by themselves, and are looked at sooner.
         if (!view.Exists() || !view.IsActive || view.GetComponent<CanvasGroup>() is { Opacity: 0 }) view = Open(stage, name, 1.5);
         if (!view.Exists()) return;
         look(view);
@@ -79,7 +79,7 @@ public static class EachView
                 look(view);
             }
         if (!view.Exists()) return;
-        // What it listens to would still be told.
+        // A popup that isn't closed would still hear of what it listens to.
         if (view.GetComponent<Duzu.PopupComponent>() is { IsActive: true } shown) Duzu.PopupController.Instance.HidePopup(shown);
         else foreach (var popup in view.GetComponents<Duzu.IPopupDisable>().ToArray()) Log.Guard(popup.OnPopupDisable);
         if (!view.Exists()) return;
@@ -95,7 +95,7 @@ public static class EachView
         return view;
     }
 
-    /// <summary>In large steps, unless somebody watches. Looks are read beside the game: the clock waits for them.</summary>
+    /// <summary>Lets time pass, in large steps unless somebody watches. The clock waits for downloads, which go on beside the game.</summary>
     public static void Settle(Stage stage, double seconds, double step = .125)
     {
         for (var patience = 1000; seconds > 0; seconds -= step)
@@ -112,7 +112,7 @@ public static class EachView
     /// <summary>Whether a view stands by itself: others are parts of such views.</summary>
     public static bool IsWhole(string view) => !view.StartsWith("Widgets/") && !view.StartsWith("Board/");
 
-    /// <summary>The gallery's own pages aren't; what it shows once more, with other data, is.</summary>
+    /// <summary>Whether a view belongs to the game. The gallery's own pages don't; what it shows once more, with other data, does.</summary>
     private static bool IsOfGame(string view) => view != "Styles" && (!view.StartsWith("Gallery/") || view.StartsWith("Gallery/More/"));
 
     public static TestStage NewStage(Vector2 window)

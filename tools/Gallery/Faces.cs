@@ -5,12 +5,12 @@ namespace Gallery;
 /// <summary>Finds buttons that don't take a tap wherever they are painted.</summary>
 internal static class Faces
 {
-    /// <summary>Places on a face, each way.</summary>
+    /// <summary>How many places on a button are tried in each direction.</summary>
     private const int Across = 5;
     private const float Whole = .9f;
 
     /// <param name="view">What is looked at.</param>
-    /// <param name="isWhole">A part has no place of its own in the window.</param>
+    /// <param name="isWhole">Whether the view stands by itself: a part has no place of its own in the window.</param>
     public static IEnumerable<string> In(SceneObject view, bool isWhole)
     {
         // Words make no difference.
@@ -44,7 +44,7 @@ internal static class Faces
         var there = Stage.Current.Pointers.At(place).ToArray();
         if (there.Length > 0 && there[0].Object.IsWithin(control.Object)) return false;
         if (face == null) return true;
-        // Round ones have no corners.
+        // Round buttons have no corners.
         if (!there.Contains(face)) return false;
         if (there[0] is TouchArea or TouchCatcher) return true;
         // Another button is seen there, or something else lies over this one. A sign beside it in the view, and smaller, belongs to its face.

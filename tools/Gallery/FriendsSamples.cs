@@ -1,7 +1,7 @@
 namespace Gallery;
 
 /// <summary>As many people as a popup may have to show.</summary>
-/// <param name="page">Opened instead of what waits for an answer.</param>
+/// <param name="page">The page that opens instead of what waits for an answer.</param>
 internal abstract class FriendsSample(string view, int count, string page = "") : ISample
 {
     private static readonly string[] names_ =

@@ -24,7 +24,7 @@ internal abstract class StartSample(string view, GameType table, bool isOffline 
 internal sealed class OnlineStart() : StartSample("Popups/Lobby/onlineGameStartPopUpV4", GameType.TYPE_4p);
 internal sealed class TeamStart() : StartSample("Gallery/More/StartTeam", GameType.TYPE_2v2, bet: 25_000);
 
-/// <summary>They want to talk, and have to pay for it.</summary>
+/// <summary>Friends who want to talk, and have to pay for it.</summary>
 internal sealed class FriendsStart() : StartSample("Gallery/More/StartFriends", GameType.TYPE_PRIVATE)
 {
     public override void Fill(SceneObject view)
@@ -89,7 +89,7 @@ internal abstract class CardsStart(string view, GameType table, long bet = 500) 
 
 internal sealed class OnlineCards() : CardsStart("Popups/Lobby/OnlineGameStartNewPopUp", GameType.TYPE_1v1);
 
-/// <summary>They want to talk here, too.</summary>
+/// <summary>The cards for friends who want to talk.</summary>
 internal sealed class FriendsCards() : CardsStart("Gallery/More/FriendsCards", GameType.TYPE_PRIVATE, 250)
 {
     public override void Fill(SceneObject view)
@@ -203,7 +203,7 @@ internal abstract class ResultSample(string view) : ISample
         new(50, "Art/torch", "+2", "STREAK_EVENT_TOKEN"), new(60, "Art/piggy-bank", "+475", "PIGGY_BANK_SETTINGS"),
     ];
 
-    /// <summary>What a server would bring.</summary>
+    /// <summary>Lays out the things and notes that a server would bring with a result.</summary>
     /// <param name="things">How many things there are.</param>
     protected static void Bring(SceneObject view, int things, params ResultNote[] notes)
     {
@@ -246,7 +246,7 @@ internal sealed class FinishedFirst() : ResultSample("Gallery/More/FinishedFirst
     }
 }
 
-/// <summary>After a game for much lost coins can be had back.</summary>
+/// <summary>A game for a high bet is lost, and the player can have coins back.</summary>
 internal sealed class LostMuch() : ResultSample("Gallery/More/LostMuch")
 {
     public override void Fill(SceneObject view)
@@ -344,7 +344,7 @@ internal sealed class RematchRequest : ISample
         "result_screen", _ => { });
 }
 
-/// <summary>Four who may play again, each with another answer.</summary>
+/// <summary>Four players who may play again, with what each has answered.</summary>
 internal abstract class RematchSample(string view) : ISample
 {
     private static readonly (string Name, RematchStatus Status)[] players_ =

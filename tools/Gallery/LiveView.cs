@@ -12,7 +12,7 @@ internal sealed class LiveView : Component
     {
         name_ = name;
         Frame.Stretch();
-        // First, so that a view's own way back comes before it.
+        // Added before the view, whose own way back is then asked first.
         Stage.Pointers.Back += Back;
         Reload();
         Schedule(Look, .5f, .5f);

@@ -1,6 +1,6 @@
 namespace Gallery;
 
-/// <summary>The lobby with as many entries as a season may bring: none, one, five, forty.</summary>
+/// <summary>The lobby with as many entries as a season may bring: one, five or forty.</summary>
 internal abstract class LobbySample(string view, int count) : ISample
 {
     private static readonly (string Name, LobbyPlace Place, string Picture, string Token, string Colour)[] looks_ =

@@ -9,7 +9,7 @@ public static class PanelRoom
     private const float Near = 2;
 
     /// <param name="view">What is looked at.</param>
-    /// <param name="isWhole">A part has no place of its own in the window.</param>
+    /// <param name="isWhole">Whether the view stands by itself: a part has no place of its own in the window.</param>
     public static IEnumerable<string> Faults(SceneObject view, bool isWhole) =>
         (!isWhole ? [] : view.GetComponentsInChildren<FoldingColumn>(false).SelectMany(panel => OfPanel(panel.Object)).Concat(Clashes.In(view)))
             .Concat(Faces.In(view, isWhole));

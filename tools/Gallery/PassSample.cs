@@ -1,6 +1,6 @@
 namespace Gallery;
 
-/// <summary>A season half way, with the gold pass.</summary>
+/// <summary>A season that is under way, with the gold pass.</summary>
 internal static class SampleSeason
 {
     private const int Tiers = 30, Day = 86_400_000;

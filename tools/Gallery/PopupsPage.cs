@@ -12,7 +12,7 @@ internal sealed class PopupsPage : Component
     [Bound] private Cube die = null!;
     private int thrown_;
 
-    // It brings the popups' scene, and waits for no other.
+    // The page brings the popups' scene, and waits for no other.
     protected override void OnStarted() => SceneController.Instance.UnloadCurrentScene();
 
     protected override void OnFrame()

@@ -54,7 +54,7 @@ internal abstract class PuzzleSample(string view) : ISample
 
 internal sealed class PuzzleBoardSample() : PuzzleSample("PuzzlePopup");
 
-/// <summary>All are whole: the grand reward can be collected.</summary>
+/// <summary>All puzzles are whole: the grand reward can be collected.</summary>
 internal sealed class PuzzlesDoneSample() : PuzzleSample("PuzzlePopup")
 {
     public override string View => "Gallery/More/PuzzlesDone";

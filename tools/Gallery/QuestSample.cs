@@ -22,7 +22,7 @@ internal class QuestSample : ISample
         ("win", SampleTask.Text(QuestDeed.Win, 3, RuleType.BOLT, bet: 250), 3, 1),
     ];
 
-    /// <summary>A game has just brought two tasks further.</summary>
+    /// <summary>Plays a game that brings two tasks further.</summary>
     internal static void Play()
     {
         Take(-1);
@@ -129,7 +129,7 @@ internal sealed class QuestCollectSample : QuestSample
     }
 }
 
-/// <summary>For a price a whole stage is done.</summary>
+/// <summary>An offer to have a whole stage done for a price.</summary>
 internal sealed class QuestOfferSample : QuestSample
 {
     public override string View => "Gallery/More/QuestOffer";
@@ -149,7 +149,7 @@ internal sealed class QuestOfferSample : QuestSample
     }
 }
 
-/// <summary>Every newcomer's first: three stages, and no pass.</summary>
+/// <summary>Every newcomer's first quest: three stages, and no pass.</summary>
 internal class FirstQuestSample : ISample
 {
     public virtual string View => "Gallery/More/FirstQuest";

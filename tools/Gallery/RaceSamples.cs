@@ -9,7 +9,7 @@ internal class RaceSample : ISample
     public virtual string View => "Popups/Lobby/RaceEvent/RaceEventPopup";
 
     /// <param name="state">The player's state; paused before a race.</param>
-    /// <param name="rank">The race is over; 0 while it goes on.</param>
+    /// <param name="rank">The player's rank in a race that is over; 0 while it goes on.</param>
     protected static void Take(FeatureUserState state = FeatureUserState.USER_ACTIVE, int rank = 0)
     {
         SamplePlayer.SignIn();
@@ -45,7 +45,7 @@ internal class RaceSample : ISample
             rank == 0 ? null : new() { Rank = rank, RewardsJson = JSONNode.Array([level.GetRewardJsonById(rank)]) },
             ("minirace", "sample-level2", new() { EC = level, PE = Records.ToNode(Now()), FCI = Records.ToNode(field) }));
         Tell();
-        // The player has seen them there.
+        // The player has seen the racers at these places.
         RaceLevelController.Instance.OnRankOrderChanged(RaceLevelController.Instance.Event);
         isBefore = false;
         Tell();

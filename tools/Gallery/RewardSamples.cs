@@ -29,7 +29,7 @@ internal sealed class RewardsPage : Component
     protected override void OnStarted()
     {
         foreach (var reward in All) Views.Copy(Card, Cards.Object).SetReward(reward);
-        // It brings the popups' scene, and waits for no other.
+        // The page brings the popups' scene, and waits for no other.
         SceneController.Instance.UnloadCurrentScene();
     }
 
@@ -45,7 +45,7 @@ internal sealed class RewardsPage : Component
         PopupController.Instance.ShowPopup(popup);
     }
 
-    /// <summary>The best of them, which is what players like to see.</summary>
+    /// <summary>Some of the rewards, the best kinds first.</summary>
     internal static IEnumerable<TokkaraPassReward> Some(int count) => All.OrderBy(reward => reward.type switch
     {
         RewardType.dice or RewardType.pawn or RewardType.frame => 0,

@@ -7,7 +7,7 @@ internal static class SampleEvents
 {
     private const int Day = 86400;
 
-    /// <param name="feature">Its address.</param>
+    /// <param name="feature">The address of the event's feature.</param>
     /// <param name="config">The event.</param>
     /// <param name="player">What the player has in it.</param>
     /// <param name="waiting">What can be collected.</param>
@@ -29,7 +29,7 @@ internal static class SampleEvents
         VantorController.Instance.OnRouterMessageReceived(message);
     }
 
-    /// <summary>As the lobby shows its invitation.</summary>
+    /// <summary>Fills an event's invitation as the lobby shows it.</summary>
     public static void Invite(SceneObject view, BaseEventController live, Func<GenericEventPromoPopup.InitParams> build)
     {
         var popup = view.GetComponent<GenericEventPromoPopup>()!;
@@ -40,7 +40,7 @@ internal static class SampleEvents
         });
     }
 
-    /// <summary>Now, and again when the event's pictures have come: they take a moment.</summary>
+    /// <summary>Fills a view now, and again when the event's pictures have come: they take a moment.</summary>
     public static void Fill(SceneObject view, News changed, Action fill)
     {
         fill();

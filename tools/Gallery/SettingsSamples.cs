@@ -67,7 +67,7 @@ internal sealed class ProfileSample : ISample
     }
 }
 
-/// <summary>With all that one can do with a friend.</summary>
+/// <summary>A friend's profile, with all that one can do there.</summary>
 internal sealed class FriendsProfileSample : ISample
 {
     public string View => "Gallery/More/FriendsProfile";
@@ -115,7 +115,7 @@ internal sealed class DeletionSample : ISample
     }
 }
 
-/// <summary>One of them shows.</summary>
+/// <summary>The name of the language that is chosen.</summary>
 internal sealed class LanguageNames : ISample
 {
     public string View => "Popups/Lobby/LanguageTextList";

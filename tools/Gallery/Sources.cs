@@ -4,7 +4,7 @@ namespace Gallery;
 internal static class Sources
 {
     private static string client_ = "";
-    /// <summary>Empty when there are none.</summary>
+    /// <summary>The folder with the game's sources; empty when there are none.</summary>
     public static string Root { get; private set; } = "";
     private static IReadOnlyList<string> folders_ = [];
 

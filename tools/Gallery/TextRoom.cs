@@ -5,13 +5,13 @@ namespace Gallery;
 /// <summary>Finds texts that aren't there, have gaps, miss something or stand outside their place, and those that are too small to read.</summary>
 public static partial class TextRoom
 {
-    /// <summary>11 pixels in a window of 1440 x 900, and in one of 640 x 1138.</summary>
+    /// <summary>The smallest letters that can be read: 11 pixels high in a window of 1440 x 900, and in one of 640 x 1138.</summary>
     private const float SmallestBroad = 28, SmallestUpright = 22;
     /// <summary>How far letters may reach beyond their room without anybody seeing it.</summary>
     private const float Near = 3;
 
     /// <param name="view">What is looked at.</param>
-    /// <param name="isWhole">A part has no place of its own in the window, and may be larger where it stands.</param>
+    /// <param name="isWhole">Whether the view stands by itself: a part has no place of its own in the window, and may be larger where it stands.</param>
     public static IEnumerable<string> Faults(SceneObject view, bool isWhole)
     {
         var smallest = isWhole && Stage.IsBroad(Clashes.Window.Size) ? SmallestBroad : SmallestUpright;

@@ -1,6 +1,6 @@
 namespace Gallery;
 
-/// <summary>Some wins into the event.</summary>
+/// <summary>The win streak event after some wins.</summary>
 internal class WinStreakSample : ISample
 {
     private static readonly (int Target, string Reward)[] steps_ =

@@ -30,7 +30,7 @@ internal sealed class HandsCard : Component
     protected override void OnDisabled() => Stage.Sound.StopAll();
 }
 
-/// <summary>Follows the finger and goes home.</summary>
+/// <summary>Follows the finger, and goes back to its place when it's let go.</summary>
 internal sealed class Dragged : Component, IDraggable
 {
     public void OnDragBegin(Touch touch)

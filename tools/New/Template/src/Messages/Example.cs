@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What a player is told of it.</summary>
+/// <summary>What the server tells a player of this feature.</summary>
 public sealed class ExampleInfo
 {
     public bool isCollected;
