@@ -50,14 +50,14 @@ public sealed class GameClipTests : RunningBackend
     {
         await Begin();
         Play(1000, 0);
-        var game = Service<PlayerStates>().Read<Backend.RecoverCoins.LostStake>(pid_).game;
+        var game = Service<PlayerStates>().Read<Backend.RecoverCoins.LostStake>(pid_).tableId;
         async Task<int> Buy(string request) =>
             (await Post("/user/recoverCoin", ("pid", pid_), ("access_token", token_), ("gameId", game), ("coinAmount", "1000"), ("cashAmount", "8"),
                 ("request_id", request))).Code;
         Assert.True(await Watch("1"));
         Assert.NotEqual(0, await Buy("2"));
         Play(1000, 0);
-        game = Service<PlayerStates>().Read<Backend.RecoverCoins.LostStake>(pid_).game;
+        game = Service<PlayerStates>().Read<Backend.RecoverCoins.LostStake>(pid_).tableId;
         Assert.Equal(0, await Buy("3"));
         Assert.False(await Watch("4"));
     }

@@ -94,7 +94,7 @@ public sealed class RecoverCoinTests : OnlineLobby
         backend.Database.Change(() =>
         {
             var stake = stakes.Read<Backend.RecoverCoins.LostStake>(Player.Pid);
-            (stake.game, stake.coins) = ("table", 1000);
+            (stake.tableId, stake.coins) = ("table", 1000);
             stakes.Save(stake);
         });
         var answer = Server.Call<RecoverCoinClaimResponse>("/user/recoverCoin", new RecoverCoin { gameId = game, coinAmount = coins, cashAmount = cash });

@@ -5,11 +5,12 @@ namespace Duzu.Backend.RecoverCoins;
 
 public sealed class LostStake : PlayerState
 {
-    /// <summary>The table at which a stake was lost last, and what can still be had back of it.</summary>
-    public string game = "";
+    /// <summary>The id of the table at which a stake was lost last.</summary>
+    [Key("game")] public string tableId = "";
+    /// <summary>How many coins of that stake can still be had back.</summary>
     public long coins;
-    /// <summary>The id of the game at which the stake was lost.</summary>
-    public string room = "";
+    /// <summary>The id of the game in which the stake was lost.</summary>
+    [Key("room")] public string gameId = "";
     /// <summary>What a clip pays for the game that was last: the prize once more, or what was lost.</summary>
     public long clip;
 }
@@ -26,7 +27,7 @@ public sealed class LastGameReward(PlayerStates states, Bets bets) : RewardKind<
         // What has come back can't be bought back, too.
         (stake.coins, stake.clip) = (0, 0);
         states.Save(stake);
-        bets.Forgo(stake.room, grant.Pid, coins);
+        bets.Forgo(stake.gameId, grant.Pid, coins);
         grant.Give(Reward.Of(coins: coins));
     }
 }
@@ -71,8 +72,8 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
         if (players.Find(pid) == null) return;
         var (stake, offer) = (states.Read<LostStake>(pid), offer_.Always);
         // It may have come back by now.
-        if (stake.room == game) return;
-        (stake.game, stake.room, stake.coins, stake.clip) = (table, game, coins, coins <= offer.Clips.Bet ? coins : 0);
+        if (stake.gameId == game) return;
+        (stake.tableId, stake.gameId, stake.coins, stake.clip) = (table, game, coins, coins <= offer.Clips.Bet ? coins : 0);
         states.Save(stake);
         if (coins < offer.Fewest) return;
         told.recoverCoinMeta = new() { minAmount = offer.Fewest, maxAmount = coins };
@@ -95,7 +96,7 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
     public override void OnGameBroken(string pid, string room, long bet)
     {
         var stake = states.Read<LostStake>(pid);
-        if (stake.room != room) return;
+        if (stake.gameId != room) return;
         (stake.coins, stake.clip) = (0, 0);
         states.Save(stake);
     }
@@ -106,12 +107,12 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
     {
         var (stake, wish, offer) = (states.Read<LostStake>(call.Pid), call.Read<RecoverCoin>(), offer_.Always);
         // Clients show a reason that is the name of a text.
-        if (stake.game != wish.gameId || wish.coinAmount < offer.Fewest || wish.coinAmount > stake.coins || wish.cashAmount < 1)
+        if (stake.tableId != wish.gameId || wish.coinAmount < offer.Fewest || wish.coinAmount > stake.coins || wish.cashAmount < 1)
             throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
         call.MustHaveSeen(wish.cashAmount, offer.Prices.GetCashAmountForCoin(wish.coinAmount));
         purses.Spend(call.Pid, "lost coins", cash: wish.cashAmount);
         purses.Add(call.Pid, "lost coins", coins: wish.coinAmount);
-        bets.Forgo(stake.room, call.Pid, wish.coinAmount);
+        bets.Forgo(stake.gameId, call.Pid, wish.coinAmount);
         (stake.coins, stake.clip) = (0, 0);
         states.Save(stake);
         return new() { coinAmount = (int)wish.coinAmount, cashAmount = (int)wish.cashAmount };
