@@ -11,7 +11,7 @@ public sealed class BannerAdTests : BoardWorld
         var before = Table.boardComponent.Frame.Position.Y;
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_BANNER_V1, 2);
         stage.Advance(1);
-        Picture("banner");
+        screen.KeepPicture("banner");
         var strip = screen.Find("Strip")!.Frame.WorldBounds;
         Assert.True(Table.InGameHudComponent.Layout.Head.WorldBounds.Top <= strip.Y);
         Assert.True(Table.boardComponent.Frame.Position.Y < before);

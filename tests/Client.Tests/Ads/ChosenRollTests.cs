@@ -32,7 +32,7 @@ public sealed class ChosenRollTests : BoardWorld
         Watch(toItsEnd: true);
         Assert.Equal("3", screen.Text("Notif"));
         Assert.False(screen.Find<Button>("RollBtn").IsInteractable);
-        Picture("chosen-roll");
+        screen.KeepPicture("chosen-roll");
         stage.WidthFor = CanvasScaleController.ReferenceWidth;
         foreach (var window in new System.Numerics.Vector2[] { new(1280, 720), new(640, 1138) })
         {
@@ -82,7 +82,7 @@ public sealed class ChosenRollTests : BoardWorld
             return screen.Find<Button>("RollBtn").IsInteractable;
         }
         Assert.Equal((false, true), (CanChoose(6), CanChoose(5)));
-        Picture("no-third-six");
+        screen.KeepPicture("no-third-six");
     }
 
     [Fact]
@@ -112,7 +112,7 @@ public sealed class ChosenRollTests : BoardWorld
         screen.Tap("Watch");
         stage.Advance(8);
         var clip = PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!;
-        Picture("quiz");
+        screen.KeepPicture("quiz");
         var answers = screen.All<Button>("Answers");
         for (var i = 0; !clip.FindDeep("CollectButton")!.IsActive; i++) screen.Tap(answers[i].Object);
         screen.Tap(clip.FindDeep("CollectButton")!);

@@ -20,7 +20,7 @@ public sealed class BoardItemsTests : BoardWorld
         BoardIntroItemController.Instance.Gone.Add((type, _) => gone.Add(type));
         BoardIntroItemController.Instance.ProcessGameStartPacket(new() { PowerupTileCell = 5, SafeTileIntroCell = 9 });
         stage.Advance(4);
-        Picture("intro-items");
+        screen.KeepPicture("intro-items");
         Assert.Equal(2, Items.Length);
         MoveTo(1, 6);
         Assert.Equal(2, Items.Length);
@@ -29,7 +29,7 @@ public sealed class BoardItemsTests : BoardWorld
         Assert.Equal([BoardIntroItemType.PowerupIntro], gone);
         // The power-up is looked at, and goes to its button.
         var shown = Table.PowerupLayer.Object.GetComponentInChildren<PowerupIntroPopup>(true)!.Object;
-        Picture("intro-popup");
+        screen.KeepPicture("intro-popup");
         Assert.True(shown.IsActive);
         stage.Advance(4.5);
         Assert.False(shown.IsActive);
@@ -63,7 +63,7 @@ public sealed class BoardItemsTests : BoardWorld
         stage.Advance(.5);
         Table.PowerupFtue.Init(new(Powers.HIGH.Id(), PowerUpNudge.POWER_UP_KILL, new() { PlayerPawnId = [0], OpponentPawnId = [1] }, null));
         stage.Advance(1);
-        Picture("way-to-capture");
+        screen.KeepPicture("way-to-capture");
         Assert.Equal(5, Table.boardComponent.Object.GetComponentInChildren<BoardPathIndicatorGameSceneItemUI>(true)!.Object.Children.Count(arrow => arrow.IsActive));
     }
 
@@ -91,7 +91,7 @@ public sealed class BoardItemsTests : BoardWorld
         {
             Table.PawnNudge.Show(new() { Emotion = emotion, PlayerIndex = me, PawnId = 2 });
             stage.Advance(.3);
-            Picture("nudge-" + emotion);
+            screen.KeepPicture("nudge-" + emotion);
             var bubble = Table.PawnNudge.Object.Children[0];
             Assert.True(bubble.IsActive);
             Table.PawnNudge.OnPawnsMoved([new() { UserIndex = me, PawnId = 1 }], []);

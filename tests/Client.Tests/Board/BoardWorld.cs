@@ -3,9 +3,6 @@ namespace Duzu.Tests;
 /// <summary>A match against the computer in the game scene, played by taps alone.</summary>
 public abstract class BoardWorld : ClientWorld
 {
-    /// <summary>The folder for pictures of what the tests see; null for no pictures.</summary>
-    private static readonly string? pictures_ = Environment.GetEnvironmentVariable("DUZU_PICTURES");
-
     protected readonly TestStage screen;
     private bool chosen_;
 
@@ -46,7 +43,7 @@ public abstract class BoardWorld : ClientWorld
     {
         if (Table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive) is { } pawn)
         {
-            if (!chosen_) Picture($"{Game.RuleType}-choice");
+            if (!chosen_) screen.KeepPicture($"{Game.RuleType}-choice");
             chosen_ = true;
             screen.Tap(pawn.Frame.Position);
             return true;
@@ -55,10 +52,5 @@ public abstract class BoardWorld : ClientWorld
         if (!dice.IsRunning || dice.isRolling_ || !dice.CanTap) return false;
         screen.Tap(dice.Object);
         return true;
-    }
-
-    protected void Picture(string name)
-    {
-        if (pictures_ != null) screen.SavePicture(Path.Combine(Directory.CreateDirectory(pictures_).FullName, name + ".png"));
     }
 }

@@ -45,7 +45,7 @@ public sealed class TableTests : BoardWorld
                     Assert.Equal(cell, pawn.cellIndex_);
                     Assert.False(Tweens.IsRunning(pawn.Frame));
                 }
-            Picture($"reset-{round}");
+            screen.KeepPicture($"reset-{round}");
             // And the game goes on.
             RollAndMoveUntil(() => Game.CurrentIndex != Game.MyIndex);
             RollAndMoveUntil(() => Game.CurrentIndex == Game.MyIndex);
@@ -59,7 +59,7 @@ public sealed class TableTests : BoardWorld
         RollAndMoveUntil(() => ActionController.Instance.CurrentActionName == nameof(ActionPlaySkullAnimation));
         GameController.Instance.CurrentGameHandler!.ResetActions(false);
         stage.Advance(.5);
-        Picture("cut-capture");
+        screen.KeepPicture("cut-capture");
         Assert.All(Table.PawnManager.GetAllPawns(), pawn =>
             Assert.InRange((pawn.Object.FindDeep("Stance")!.Frame.Position - pawn.Frame.Position).Length(), 0, 1));
     }
@@ -108,7 +108,7 @@ public sealed class TableTests : BoardWorld
         stage.Fit(new(width, height));
         RollAndMoveUntil(() => Game.CurrentIndex != Game.MyIndex);
         WaitForMyTurn();
-        Picture($"table-{width}x{height}");
+        screen.KeepPicture($"table-{width}x{height}");
 
         var board = Table.boardComponent.Frame;
         Assert.InRange(board.Scale.X, growth, growth + .3f);
@@ -167,12 +167,12 @@ public sealed class TableTests : BoardWorld
         RollAndMoveUntil(() => Game.CurrentIndex != Game.MyIndex && !seat.IsActivated);
         ActionController.Instance.RunAction(ActionAutoBot.Create(Game.MyIndex, true));
         stage.Advance(.1);
-        Picture("back-without-die");
+        screen.KeepPicture("back-without-die");
         Assert.Equal(seat.Frame.WorldBounds, seat.GetAutoBot().Frame.WorldBounds);
 
         RollAndMoveUntil(() => seat.IsActivated);
         stage.Advance(.1);
-        Picture("back-with-die");
+        screen.KeepPicture("back-with-die");
         var die = seat.DiceRef.Frame.WorldBounds;
         Assert.InRange(seat.GetAutoBot().Frame.WorldBounds.Right, die.X - 30, die.X);
     }
@@ -218,7 +218,7 @@ public sealed class TableTests : BoardWorld
         screen.Press(Key.Escape);
         stage.Advance(.5);
         Assert.True(menu.IsBurgerMenuOpen);
-        Picture("menu");
+        screen.KeepPicture("menu");
         screen.Press(Key.Escape);
         stage.Advance(.5);
         Assert.False(menu.IsBurgerMenuOpen);
@@ -227,7 +227,7 @@ public sealed class TableTests : BoardWorld
         stage.Advance(.5);
         screen.Tap("LeaveButton");
         stage.Advance(.5);
-        Picture("leave");
+        screen.KeepPicture("leave");
         screen.Tap("PrimaryButton");
         screen.Until(() => SceneController.Instance.IsLobbyLoaded()
             || SceneController.Instance.IsInLobby() && SceneController.Instance.IsSceneLoaded(SceneController.LOBBY_SCENE_NAME));
@@ -279,7 +279,7 @@ public sealed class TableTests : BoardWorld
         Assert.Equal((side, height), (Math.Sign(button.Center.X), Math.Sign(button.Center.Y)));
         screen.Tap("Menubutton");
         stage.Advance(.6);
-        Picture($"buttons-{experiment}");
+        screen.KeepPicture($"buttons-{experiment}");
         var menu = screen.Find("burgerMenuLayer")!.Frame.WorldBounds;
         Assert.True(menu.X >= -stage.ScreenSize.X / 2 && menu.Right <= stage.ScreenSize.X / 2 && (menu.Top < button.Y || menu.Y > button.Top), $"{menu}");
         screen.Tap("LeaveButton");
@@ -291,7 +291,7 @@ public sealed class TableTests : BoardWorld
         // A broad window has them in its corners.
         stage.Fit(new(1280, 800));
         stage.Advance(.5);
-        Picture($"buttons-{experiment}-broad");
+        screen.KeepPicture($"buttons-{experiment}-broad");
         Assert.Equal(1, Math.Sign(screen.Find("Menubutton")!.Frame.WorldBounds.Center.Y));
         Assert.True(screen.Find("SoundButton")!.IsActive);
     }
@@ -344,7 +344,7 @@ public sealed class TableTests : BoardWorld
         Start(RuleType.CLASSIC, 2);
         UserController.GetCurrentUser()!.SetItemsInUse(new() { trail = "1" });
         RollAndMoveUntil(() => Game.CurrentIndex == Game.MyIndex && Marks() > 2);
-        Picture("trail");
+        screen.KeepPicture("trail");
         if (boardIsSetAnew) GameController.Instance.CurrentGameHandler!.ResetActions(false);
         else screen.Until(() => IsSettled);
         stage.Advance(2);
@@ -395,26 +395,33 @@ public sealed class TableTests : BoardWorld
         Assert.Equal(7, cell.PawnCount());
         Assert.All(cell.pawns_, pawn => Assert.Equal(.4f, pawn.Frame.Scale.X));
         stage.Advance(.1);
-        Picture("seven");
+        screen.KeepPicture("seven");
     }
 
+    /// <param name="buttons">Those that are pressed: leaving says first what it costs.</param>
+    /// <param name="replaces">Whether the player stays; null when nothing is said, as the computer plays on anyway.</param>
     [Theory]
     [InlineData("PrimaryButton", true)]
-    [InlineData("SecondaryButton", false)]
+    [InlineData("SecondaryButton PrimaryButton", false)]
+    [InlineData("SecondaryButton SecondaryButton", null)]
     [InlineData("", true)]
-    public void ThePartnersPlaceIsAnsweredForOnce(string button, bool replaces)
+    public void ThePartnersPlaceIsAnsweredForOnce(string buttons, bool? replaces)
     {
         Start(RuleType.CLASSIC, 2);
         stage.Advance(.5);
         counted.Clear();
         ActionShowReplaceWithBotPopup.Create(5000).RunAction();
         stage.Advance(1);
-        Picture("partner");
-        if (button.Length > 0) screen.Tap(button);
+        screen.KeepPicture("partner");
+        foreach (var button in buttons.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        {
+            screen.Tap(button);
+            stage.Advance(1);
+        }
         stage.Advance(6);
         Assert.False(PopupController.Instance.IsAnyPopupActive());
-        var answer = Assert.Single(counted, line => line.StartsWith("button/2v2_bot_option") && !line.Contains("Btn"));
-        Assert.Equal(replaces, !answer.Contains("leave"));
+        var answers = counted.FindAll(line => line.StartsWith("button/2v2_bot_option") && !line.Contains("Btn"));
+        Assert.Equal(replaces is { } stays ? [stays] : [], answers.Select(answer => !answer.Contains("leave")));
         // The time of the first question doesn't answer the second.
         ActionShowReplaceWithBotPopup.Create(60_000).RunAction();
         stage.Advance(8);
@@ -460,7 +467,7 @@ public sealed class TableTests : BoardWorld
         Start(RuleType.CLASSIC, 2, people);
         SceneObject Seat() => Table.PlayerController.GetPlayerComponent(Game.CurrentIndex)!.Object;
         screen.Until(() => Seat().FindDeep(shown)!.IsActive, 60);
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) screen.SavePicture(Path.Combine(folder, $"hand-{people}.png"));
+        screen.KeepPicture($"hand-{people}");
         Assert.False(Seat().FindDeep(hidden)!.IsActive);
     }
 
@@ -488,7 +495,7 @@ public sealed class TableTests : BoardWorld
             stage.Advance(1);
             ActionUpdateRematchStatus.Create(pids[0], RematchStatus.ACCEPT).RunAction();
             Assert.True(screen.Find("StartButton")!.IsActive);
-            Picture("rematch");
+            screen.KeepPicture("rematch");
             ActionUpdateRematchStatus.Create(pids[1], answer).RunAction();
             stage.Advance(1);
             Assert.False(ActionShowRematchPopup.IsShown);
@@ -510,7 +517,7 @@ public sealed class TableTests : BoardWorld
         picture.ProfilePictureTimer(15);
         stage.Advance(6);
         Assert.InRange(ring.Sweep, .59, .61);
-        Picture("ring");
+        screen.KeepPicture("ring");
         picture.ProfilePictureTimer(15);
         stage.Advance(2);
         Assert.InRange(ring.Sweep, .59, .61);
@@ -519,7 +526,7 @@ public sealed class TableTests : BoardWorld
         picture.ProfilePictureTimer(10);
         stage.Advance(8);
         Assert.InRange(ring.Sweep, .19, .21);
-        Picture("ring-last");
+        screen.KeepPicture("ring-last");
         picture.ProfilePictureStopTimer();
         stage.Advance(.1);
         // The server's answer stops it once more.
@@ -536,7 +543,7 @@ public sealed class TableTests : BoardWorld
         {
             Table.boardComponent.GetPlayerBaseByIndex(Game.MyIndex)!.XpFlyAnim(Table.boardComponent.GetWorldPositionCell(20, 0, 0), 5, 10);
             stage.Advance(.5);
-            Picture("xp");
+            screen.KeepPicture("xp");
             var flights = stage.Scenes.All.SelectMany(scene => scene.Roots).SelectMany(root => root.GetComponentsInChildren<XpFlight>()).ToArray();
             Assert.Equal(2, flights.Length);
             stage.Advance(1.5);
@@ -574,7 +581,7 @@ public sealed class TableTests : BoardWorld
         screen.Until(() => GameController.Instance.Game?.IsActive() == true && Table != null && IsSettled);
         var letters = Game.SeatedPlayers.ToDictionary(player => player.Index, player =>
             Table.boardComponent.GetPlayerBaseByIndex(player.Index)!.Object.GetComponentInChildren<TeamNameBanner>()!.Object.GetComponentInChildren<Label>()!.Text);
-        Picture("teams");
+        screen.KeepPicture("teams");
         Assert.Equal(["A", "B"], letters.Values.Distinct().Order());
         Assert.All(letters, letter => Assert.Equal(letter.Value, letters[(letter.Key + 2) % 4]));
 

@@ -57,7 +57,7 @@ public sealed class WholeGamesByTapTests : BoardWorld
     public void FromTheFirstRollToTheResult(RuleType rule, int players, int people = 1)
     {
         Start(rule, players, people);
-        Picture($"{rule}-{players}-start");
+        screen.KeepPicture($"{rule}-{players}-start");
         var (taps, seen) = (0, new HashSet<string>());
         for (var time = 0; !(IsOver && Game.IsGameOver); time++)
         {
@@ -70,14 +70,14 @@ public sealed class WholeGamesByTapTests : BoardWorld
             }
             var step = ActionController.Instance.CurrentActionName;
             if (step.Length > 0 && (seen.Add(step) || step == "ActionPlaySkullAnimation" && seen.Add(step + time / 900)))
-                Picture($"{rule}-{players}-{time:00000}-{step}");
+                screen.KeepPicture($"{rule}-{players}-{time:00000}-{step}");
             if (IsSettled) CheckPawns();
             if (TapWhatGlows()) taps++;
         }
-        Picture($"{rule}-{players}-end");
+        screen.KeepPicture($"{rule}-{players}-end");
         // With luck the computer needs only a turn or two.
         Assert.True(Game.IsGameOver && taps > 0);
         stage.Advance(3);
-        Picture($"{rule}-{players}-result");
+        screen.KeepPicture($"{rule}-{players}-result");
     }
 }

@@ -29,7 +29,7 @@ public sealed class QuickSuggestionTests : LobbyWorld
 
         Suggest();
         play.Advance(2);
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "suggestions.png"));
+        play.KeepPicture("suggestions");
         Assert.Equal((2, 0f), (Shown(), offer.Frame.Scale.X));
         play.Advance(4.5);
         Assert.Equal((0, 1f), (Shown(), offer.Frame.Scale.X));
@@ -63,7 +63,7 @@ public sealed class QuickSuggestionTests : LobbyWorld
         play.Advance(1);
         Tap("EmojiButton");
         play.Advance(1);
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "emojis.png"));
+        play.KeepPicture("emojis");
         Assert.Equal(ConfigurationController.Instance.EmojiConfiguration.OrderList["order_1"].Length, play.Find("EmojiLayer")!.Children.Count);
 
         // A side game's button takes some of the row.

@@ -411,10 +411,6 @@ public sealed class ChestTests : OnlineLobby
             mysteryItem = new() { cost = 6, rarity = "RARE", fragments = new() { ["dice"] = new() { ["13"] = 3 } } },
         }, null, "", 0, () => closed++);
         PopupController.Instance.ShowPopup(popup);
-        void Look(string name)
-        {
-            if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"chest-{name}.png"));
-        }
         var corner = new System.Numerics.Vector2(-600, -1000);
         string Front() => string.Join(' ', new[] { "coinsCard", "cashCard", "fragmentCard", "bonusItemCard", "inventoryItemCard" }.Where(card =>
             play.Find(card) != null));
@@ -422,7 +418,7 @@ public sealed class ChestTests : OnlineLobby
         play.Tap(corner);
         stage.Advance(1);
         Assert.Equal("", Front());
-        Look("closed");
+        play.KeepPicture("chest-closed");
         foreach (var (card, left) in new[] { ("coinsCard", "4"), ("cashCard", "3"), ("fragmentCard", "2"), ("bonusItemCard", "1"), ("inventoryItemCard", "") })
         {
             play.Tap(corner);
@@ -430,16 +426,16 @@ public sealed class ChestTests : OnlineLobby
             // It's still flying.
             play.Tap(corner);
             Assert.Equal(card, Front());
-            Look(card + "-flies");
+            play.KeepPicture($"chest-{card}-flies");
             stage.Advance(2);
             Assert.Equal((card, left),
                 (Front(), play.Find("RedDot")?.Descendants(false).Select(part => part.GetComponent<Engine.Label>()?.Text)
                     .FirstOrDefault(text => text?.Length > 0) ?? ""));
-            Look(card);
+            play.KeepPicture($"chest-{card}");
         }
         play.Tap(corner);
         stage.Advance(3);
-        Look("all");
+        play.KeepPicture("chest-all");
         Assert.Equal(("", 0, 4), (Front(), closed, popup.GetComponentsInChildren<RewardCardComponent>().Count()));
         play.Tap("CollectButton");
         stage.Advance(3);
@@ -461,7 +457,7 @@ public sealed class ChestTests : OnlineLobby
         {
             Await(() => play.Texts.Contains(text));
             stage.Advance(1);
-            if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"chest-{width}-{text[..5]}.png"));
+            play.KeepPicture($"chest-{width}-{text[..5]}");
             // What is in it and when it opens can be read.
             var words = play.Find("Speech")!.Frame.WorldBounds;
             if (IsShown(POPUPS.CHEST_POPUP))

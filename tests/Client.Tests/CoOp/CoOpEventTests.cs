@@ -22,11 +22,6 @@ public sealed class CoOpEventTests : OnlineLobby
         if (games == 0) Await(() => CoOp.IsThere);
     }
 
-    private void Picture(string name)
-    {
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, name + ".png"));
-    }
-
     [Fact]
     public void Whoever_does_nothing_has_nothing_however_keen_the_computer_is()
     {
@@ -194,21 +189,21 @@ public sealed class CoOpEventTests : OnlineLobby
         Await(() => IsShown(POPUPS.CO_OP_EVENT_POPUP));
         Await(() => SpinWheelController.Instance.Config != null);
         stage.Advance(7);
-        Picture("coop-begin");
+        play.KeepPicture("coop-begin");
         Lose("playerTap");
         Tap("SpinButton");
         Await(() => CoOp.EventProgress == 100);
         // What it costs is gone while it turns.
         Await(() => play.Text("CurrencyLabel") == "50");
-        Picture("coop-turning");
+        play.KeepPicture("coop-turning");
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(1);
-        Picture("coop-reward");
+        play.KeepPicture("coop-reward");
         Lose(FeatureApiRoutes.CollectReward);
         Tap("CollectButton");
         Await(() => Purse.Coins == before.Coins + 10 && !CoOp.HasUncollectedReward());
         stage.Advance(3);
-        Picture("coop-after");
+        play.KeepPicture("coop-after");
         RestartBackend();
         Connect();
         Await(() => CoOp.IsThere);

@@ -189,7 +189,7 @@ public sealed class CollectionEventTests : OnlineLobby
             CollectionEventController.Instance.ShowCollectionUI();
             Await(() => play.Find("Trail") != null);
             stage.Advance(4);
-            if (hoursAgo == 0) Picture("trail");
+            if (hoursAgo == 0) play.KeepPicture("trail");
             Assert.Equal(isShown, play.Find(nameof(AssetPreviewFtueView)) is { Frame.Scale.X: > .9f });
             PopupController.Instance.HideAllActivePopups();
             stage.Advance(1);
@@ -293,12 +293,12 @@ public sealed class CollectionEventTests : OnlineLobby
         Assert.Equal(Event.TokenArt, RewardRendererHelper.GetRenderValues(new(TokkaraPassReward.RewardType.CE_POINTS_MODIFIER, "", 1)).Art);
         CollectionEventController.Instance.ShowCollectionUI();
         stage.Advance(3);
-        Picture("shells");
+        play.KeepPicture("shells");
         JoinTable();
         PlayUntil(() => GameController.Instance.IsActive());
         Await(() => Lying == 8);
         stage.Advance(1);
-        Picture("shells-table");
+        play.KeepPicture("shells-table");
     }
 
     [Fact]
@@ -309,7 +309,7 @@ public sealed class CollectionEventTests : OnlineLobby
         PlayUntil(() => GameController.Instance.IsActive());
         Await(() => Lying == 8);
         stage.Advance(1);
-        Picture("table");
+        play.KeepPicture("table");
         var cells = Plugin.Items.ToArray();
         // The computer takes none for whoever is away.
         foreach (var (isAway, left) in new[] { (true, 8), (false, 7) })
@@ -329,7 +329,7 @@ public sealed class CollectionEventTests : OnlineLobby
             },
         });
         stage.Advance(.4f);
-        Picture("taken");
+        play.KeepPicture("taken");
         stage.Advance(1);
         Assert.Equal((6, "1", 1), (Lying, play.Text("collectedProgressValue"), Event.Progress.progress));
         // Whoever has lost track is told where they are.
@@ -340,11 +340,6 @@ public sealed class CollectionEventTests : OnlineLobby
     private static CollectionEventGameScenePlugin Plugin => CollectionEventGameScenePlugin.Instance;
     private static int Lying =>
         ActionController.Instance.componentHolder_!.boardComponent.collectionItemUI.Object.GetComponentsInChildren<CollectionEventCellItem>(false).Count();
-
-    private void Picture(string name)
-    {
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, name + ".png"));
-    }
 
     [Fact]
     public void The_next_reward_comes_after_a_lost_answer()

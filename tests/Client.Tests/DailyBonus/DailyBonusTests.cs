@@ -140,7 +140,7 @@ public sealed class DailyBonusTests : OnlineLobby
         FetchExtended();
         Await(() => IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP));
         stage.Advance(1);
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "bonus.png"));
+        play.KeepPicture("bonus");
         Assert.Contains(play.Texts, text => text.Contains("70") && text.Contains('3') && text.Contains("Silver"));
     }
 

@@ -11,12 +11,6 @@ public sealed class SideGamesTests : OnlineLobby
     /// <summary>Charms in the looks of the game: nothing can be fetched here.</summary>
     protected override void Replace(IServiceCollection services) => SetContent("luckyCharm", """{ "present": 3, "cash": 8, "factor": 2 }""");
 
-    private void Save(string name)
-    {
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder)
-            play.SavePicture(Path.Combine(Directory.CreateDirectory(folder).FullName, name + ".png"));
-    }
-
     private void Sit(int sides)
     {
         SetContent("diceMachine",
@@ -32,7 +26,7 @@ public sealed class SideGamesTests : OnlineLobby
         Sit(sides: 1);
         var cash = Me.Cash;
         Tap("EntryButton");
-        Save("dice-machine");
+        play.KeepPicture("dice-machine");
         stage.WidthFor = CanvasScaleController.ReferenceWidth;
         foreach (var window in new System.Numerics.Vector2[] { new(1280, 720), new(640, 1138) })
         {
@@ -100,7 +94,7 @@ public sealed class SideGamesTests : OnlineLobby
         Await(() => line.GetComponentInChildren<Engine.Label>()!.Text == LanguageManager.Instance.GetText("MATCH_AND_WIN_CASH"));
         Assert.False(GameController.Instance.IsMyTurn());
         stage.Advance(.5);
-        Save("machine-introduced");
+        play.KeepPicture("machine-introduced");
     }
 
     [Fact]
@@ -109,11 +103,11 @@ public sealed class SideGamesTests : OnlineLobby
         Sit(sides: 6);
         Assert.Equal(2, LuckyCharmController.Instance.LuckCounter);
         var cash = Me.Cash;
-        Save("charm-flies");
+        play.KeepPicture("charm-flies");
         Await(() => play.Find("CharmButton") != null);
         stage.Advance(1);
         Tap("CharmButton");
-        Save("charm");
+        play.KeepPicture("charm");
         Tap("buyBtn");
         Await(() => LuckyCharmController.Instance.LuckCounter == 5);
         Assert.Equal((cash - 8, cash - 8, cash - 8), (Me.Cash, Player.Cash, backend.Players.Find(Player.Pid)!.Cash));
@@ -129,7 +123,7 @@ public sealed class SideGamesTests : OnlineLobby
         Sit(sides: 6);
         Await(() => LuckyCharmController.Instance is { IsWorking: true, ShownCounter: 0 });
         stage.Advance(3);
-        Save("last-charm");
+        play.KeepPicture("last-charm");
         Assert.DoesNotContain("OFF", play.Texts);
         // Who has started the game anew is told of it when they come back.
         LuckyCharmController.Instance.HandleServerFeatureData(Engine.JSONNode.Object(), typeof(RoomJoinAckPacket));

@@ -34,12 +34,12 @@ public sealed class LobbyNewsTests : LobbyWorld
         EnterLobby();
         play.Until(() => play.Find("Flier") != null, 10);
         play.Advance(.3);
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } way) play.SavePicture(Path.Combine(way, $"flight-{width}.png"));
+        play.KeepPicture($"flight-{width}");
         play.Until(() => Bubble != null, 2);
         play.Advance(1);
         Assert.Equal("A free chest is waiting for you.", Bubble);
         // The entry itself has no room in the lobby: the way to it is ringed, and nothing is covered.
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"news-{width}.png"));
+        play.KeepPicture($"news-{width}");
         var (news, hub) = (play.Find("LiveSlider")!, play.Find("all_events")!.Frame.WorldBounds);
         Assert.InRange((news.FindDeep("Ring")!.Frame.Position - hub.Center).Length(), 0, 1);
         Assert.False(news.Frame.WorldBounds.Overlaps(play.Find("OnlineButton")!.Frame.WorldBounds));
@@ -67,7 +67,7 @@ public sealed class LobbyNewsTests : LobbyWorld
         play.Until(() => Bubble != null, 15);
         play.Advance(1);
         var card = play.Find("LiveSlider")!;
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"long-news-{width}.png"));
+        play.KeepPicture($"long-news-{width}");
         var (words, time) = (card.FindDeep("TitleName")!.Frame.WorldBounds, card.FindDeep("Left")!.Frame.WorldBounds);
         Assert.True(width < height ? words.Right < time.X : words.Y >= time.Top, $"The words are in {words}, the time in {time}");
     }

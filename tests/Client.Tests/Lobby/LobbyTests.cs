@@ -259,7 +259,7 @@ public sealed class LobbyTests : LobbyWorld
         play.Advance(.5);
         var cross = play.Find("CloseButton")!.Frame.WorldBounds;
         var title = stage.Scenes.FindComponents<FullPanel>(false).First().Object.FindDeep("Title")!;
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"purse-{width}.png"));
+        play.KeepPicture($"purse-{width}");
         Assert.False(purse.WorldBounds.Overlaps(cross), $"{purse.WorldBounds} over {cross}");
         if (width > height) Assert.False(purse.WorldBounds.Overlaps(title.Frame.WorldBounds), $"{purse.WorldBounds} over {title.Frame.WorldBounds}");
         // What has a purse of its own needs no second one above it.

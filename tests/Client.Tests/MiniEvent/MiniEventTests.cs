@@ -221,7 +221,7 @@ public sealed class MiniEventTests : OnlineLobby
         FetchReceipt();
         AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
         stage.Advance(2);
-        Save("left");
+        play.KeepPicture("left");
         var texts = PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, true)!.GetComponentsInChildren<Engine.Label>()
             .Where(label => label.Object.IsActive).Select(label => label.Text).ToHashSet();
         Assert.Superset(new HashSet<string> { "x2", "XP booster", "7" }, texts);
@@ -234,7 +234,7 @@ public sealed class MiniEventTests : OnlineLobby
         Await(() => !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         Assert.Empty(Service<Backend.Players.PlayerStates>().Read<Backend.MiniEvent.MiniEventState>(Player.Pid).left);
         stage.Advance(2);
-        Save("left-collected");
+        play.KeepPicture("left-collected");
     }
 
     /// <summary>A receipt has told by then that the money has come.</summary>
@@ -260,11 +260,6 @@ public sealed class MiniEventTests : OnlineLobby
         Await(() => !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         Assert.Equal(before + 7, Coins);
         Assert.Empty(Service<Backend.Players.PlayerStates>().Read<Backend.MiniEvent.MiniEventState>(Player.Pid).left);
-    }
-
-    private void Save(string name)
-    {
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, name + ".png"));
     }
 
     [Theory, InlineData("null"), InlineData("{}")]

@@ -163,7 +163,7 @@ public sealed class BannerTests : OnlineLobby
         Show(Service<Backend.Players.PlayerStore>().Create("DE", 1).Player.Pid, "INVITE_TOKEN", 0);
         Await(() => IsShown(POPUPS.INGAME_NOTIFICATION));
         stage.Advance(1);
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"card-{size}-{isOverPopup}.png"));
+        play.KeepPicture($"card-{size}-{isOverPopup}");
         var card = play.Find("acceptButton")!.GetComponentInParent<InGameNotification>()!;
         var others = (isOverPopup ? PopupController.Instance.Foremost! : play.Find("LobbyMainCanvasTrans")!.Parent!).GetComponentsInChildren<Engine.Button>(false)
             .Where(button => !button.Object.IsWithin(card.Object) && button.Frame.WorldBounds.Width < stage.ScreenSize.X / 2);
@@ -191,8 +191,7 @@ public sealed class BannerTests : OnlineLobby
             LanguageManager.Instance.ChangeLanguage(language);
             Await(() => IsShown(POPUPS.INGAME_NOTIFICATION));
             stage.Advance(1);
-            if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder)
-                play.SavePicture(Path.Combine(folder, $"question-{size}-{seesAds}-{language}.png"));
+            play.KeepPicture($"question-{size}-{seesAds}-{language}");
             var card = play.Find("acceptButton")!.GetComponentInParent<InGameNotification>()!.Frame;
             var words = play.Find("InvitedLabel")!.GetComponent<Engine.Label>()!;
             Assert.False(card.WorldBounds.Overlaps(table.PlayerController.GetPlayerComponent(GameController.Instance.MyIndex)!.DiceRef.Frame.WorldBounds));

@@ -182,7 +182,7 @@ public sealed class PowerUpTests : OnlineLobby
         play.Tap(main.Object);
         play.Advance(.1);
         Assert.Equal(canChooseMeanwhile, Table.PowerupLayer.IsPowerupUiOpen);
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"both-{variant}.png"));
+        play.KeepPicture($"both-{variant}");
         play.Tap(again.Object);
         Await(() => GameController.Instance.Game!.GetMyPlayer()!.PowerupCount == 4);
         Assert.False(again.Interactable);
@@ -198,7 +198,7 @@ public sealed class PowerUpTests : OnlineLobby
         Assert.False(further.IsActive);
         play.Tap("DropDownButton");
         play.Advance(.4);
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "pot.png"));
+        play.KeepPicture("pot");
         Assert.Equal("140", further.GetComponentInChildren<Label>()!.Text);
         play.Tap("DropDownButton");
         Assert.False(further.IsActive);
@@ -215,7 +215,7 @@ public sealed class PowerUpTests : OnlineLobby
         var tip = Table.PowerupLayer.Object.GetComponentInChildren<RerollToggleToolTipView>()!.Object;
         // It has grown to its size.
         PlayUntil(() => tip.GetComponentInChildren<RerollToggleComponent>() is { Frame.WorldBounds.Width: > 80 });
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) { play.Advance(.3); play.SavePicture(Path.Combine(folder, "reroll.png")); }
+        play.KeepPicture("reroll");
         play.Tap(tip.GetComponentInChildren<RerollToggleComponent>()!.Object);
         Await(() => RerollToggleController.Instance.GetCurrentGamePrefServerPacket().RRE);
         Assert.Null(RerollToggleController.Instance.OnGameSceneStart());

@@ -38,7 +38,7 @@ public sealed class QuestDocumentTests() : DocumentedLobby("Quests")
         for (var i = 0; i < 3; i++, stage.Advance(2)) PopupController.Instance.HideAllActivePopups();
         ActionShowStore.Create("event_pass").RunAction();
         stage.Advance(2);
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "pass.png"));
+        play.KeepPicture("pass");
         play.Tap(PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentInChildren<BuyPopupEventPassCard>()!.Object.FindDeep("InfoButton")!);
         stage.Advance(1);
         Assert.True(PopupController.Instance.IsActive(POPUPS.EVENT_PASS_INFO_POPUP));

@@ -340,7 +340,7 @@ public sealed class QuestTests : OnlineLobby
         OpenAtTable();
         stage.Advance(1);
         LookAtTheSecond();
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "quest-at-table.png"));
+        play.KeepPicture("quest-at-table");
         Assert.All(new[] { "UnlockNowBtn", "CashButton" }, id => Assert.False(play.Find(id)!.GetComponent<Button>()!.Interactable));
     }
 

@@ -113,14 +113,14 @@ public sealed partial class FullResultTests : SlowTable
 
     private void SavePictures(GameType table)
     {
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder)
+        if (KeptPictures.Any)
             foreach (var language in new[] { Languages.ENGLISH, Languages.GERMAN, Languages.ARABIC })
                 foreach (var size in new[] { "1280x800", "1920x1080", "576x1288" })
                 {
                     LanguageManager.Instance.ChangeLanguage(language);
                     stage.Fit(new(int.Parse(size.Split('x')[0]), int.Parse(size.Split('x')[1])));
                     play.Advance(.5);
-                    play.SavePicture(Path.Combine(folder, $"full-{table}-{language}-{size}.png"));
+                    play.KeepPicture($"full-{table}-{language}-{size}");
                 }
     }
 }

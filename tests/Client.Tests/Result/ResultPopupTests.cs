@@ -399,7 +399,7 @@ public sealed class ResultPopupTests : LobbyWorld
 
         void Picture(string when)
         {
-            if (asks && Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"rematch-{when}.png"));
+            if (asks) play.KeepPicture($"rematch-{when}");
         }
     }
 

@@ -33,7 +33,7 @@ public sealed class ResultStallTests : LobbyWorld
         popup.FindDeep("RecoverCoinOuter")!.SetActive(hasLostCoins);
         popup.FindDeep("Clip")!.SetActive(!hasLostCoins);
         play.Advance(9);
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"{size}-{places}-{things}.png"));
+        play.KeepPicture($"{size}-{places}-{things}");
         string[] parts = ["CameraBtn", "LevelLayer", "CoinsLayer", "Content", "RecoverCoinOuter", "LobbyBtn", "Clip"];
         var shown = parts.Select(name => popup.FindDeep(name)!).Append(stall.NotesFrame.Object).Concat(stall.PlankObjects).Where(part => part.IsActive)
             .Concat(popup.FindDeep("Choice")!.Children.Where(way => way.ActiveSelf && way.Name != "LobbyBtn"))

@@ -19,7 +19,7 @@ public sealed class InGameBuyTests : OnlineLobby
         Assert.Contains("$2", play.Texts);
         // What is said of the table stands above it for a moment.
         stage.Advance(3);
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "first-offer.png"));
+        play.KeepPicture("first-offer");
         Assert.Equal(0, play.Find("eppTooltipRect")!.Frame.AnchoredPosition.X);
         Tap("buyButton");
         Assert.True(IsShown(POPUPS.BUNDLE_DOVOREDOZ_POPUP_V2));
@@ -78,7 +78,7 @@ public sealed class InGameBuyTests : OnlineLobby
         // The shop has no presents there.
         Assert.Equal(0, StoreController.Instance.PresentsIn(StoreSectionType.Cash));
         stage.Advance(.5);
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "offer.png"));
+        play.KeepPicture("offer");
         // The next one costs as much and holds less.
         var amount = StoreController.Instance.Cash[0].amount;
         Tap("buyButton");

@@ -70,7 +70,7 @@ public sealed class StreakCardTests : BoardWorld
         Hear<RoomJoinAckPacket>($$"""{"cmi": 0, "cp": 1, "cv": "powerful", "cfg": {{Rules.Replace("coins", "powerup").Replace("25", "1")}}}""");
         GamePlayUiEventSystem.Instance.Dispatch(GamePlayUiEvent.GameStart);
         stage.Advance(1);
-        Picture("streak-powerup");
+        screen.KeepPicture("streak-powerup");
         Assert.Equal("+1", Streaks.CurrentInGameStreakCardUI!.Object.FindDeep("rewardValueText")!.GetComponent<Label>()!.Text);
         Hear<ReinitializeAckPacket>("""{"cmi": 0, "cp": 2}""");
         Hear<GameEndPacket>("""[{"cmi": 1, "cp": 0, "mv": "ROLL_SIX", "ss": "VALID_MOVE", "rw": {"powerup": 1}}]""");

@@ -33,7 +33,7 @@ public sealed class SubscriptionTests : OnlineLobby
         Await(() => GemsDropController.Instance.GetDailyBonusPackInfo() != null && DailyBonusController.Instance.IsInitialized());
         DailyBonusController.ShowDailyBonusPopup();
         stage.Advance(1);
-        Save("daily-bonus");
+        play.KeepPicture("daily-bonus");
         play.Tap(PopupController.Instance.GetPopup(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP, true)!.GetComponentInChildren<GemsDropDailyBonusCard>()!
             .Object.FindDeep("buyButton")!);
         stage.Advance(1);
@@ -47,9 +47,9 @@ public sealed class SubscriptionTests : OnlineLobby
         stage.Advance(1);
         Tap("CollectButton");
         Await(() => IsShown(POPUPS.GEMS_DROP_FTUE_POPUP));
-        Save("first-cash-comes");
+        play.KeepPicture("first-cash-comes");
         stage.Advance(3);
-        Save("first-cash-is-there");
+        play.KeepPicture("first-cash-is-there");
         Tap("awesomeButton");
         Await(() => !IsShown(POPUPS.GEMS_DROP_FTUE_POPUP));
         Assert.Equal(InboxTabType.Announcements, InboxController.Instance.GetInitialTab());
@@ -109,11 +109,6 @@ public sealed class SubscriptionTests : OnlineLobby
         });
     }
 
-    private void Save(string name)
-    {
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, name + ".png"));
-    }
-
     [Fact]
     public void A_subscription_brings_cash_every_day_renews_itself_and_ends_when_the_player_wants_it()
     {
@@ -146,7 +141,7 @@ public sealed class SubscriptionTests : OnlineLobby
         // Collected once, also when another device still shows it.
         Tap("inbox");
         stage.Advance(1);
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "subscription-inbox.png"));
+        play.KeepPicture("subscription-inbox");
         var drop = GemsDropInboxHandler.Instance.GetInboxData().Select(item => ((GemsDropInboxData)item.Data).Payload).Last();
         Tap("ClaimButton");
         Await(() => Player.Cash == 110);
