@@ -26,7 +26,8 @@ public sealed class ActionShowReplaceWithBotPopup : BoardAction
         popup.SetButtonColors(PopupButtonColor.Green, PopupButtonColor.Blue, PopupButtonColor.Blue);
         popup.SetTrackingData(new TrackingData { kingdom = Kingdom, class_ = Game?.InstanceId });
         popup.OnPrimaryClicked = () => Answer("yes", true);
-        popup.OnSecondaryClicked = () => Answer("leave", false);
+        // Who thinks better of it stays, and the computer plays on.
+        popup.OnSecondaryClicked = () => GameController.Instance.AskToLeave(() => Answer("leave", false));
         var timeout = Tween.Call(timer_ / 1000f, () =>
         {
             Answer("timeout", true);
