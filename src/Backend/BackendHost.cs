@@ -5,7 +5,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Duzu.Backend;
 
-/// <param name="Port">The client reads addresses by their text: none may contain 80 or 443.</param>
+/// <param name="Port">The port to listen at. It can't begin with 80 or 443: clients look for these ports in the text of an address.</param>
 /// <param name="ContentAge">Milliseconds after which content is looked at again: many players ask for it.</param>
 /// <param name="IsForDevelopers">Whether the back end takes what only developers' tools send.</param>
 /// <param name="FirstWord">Seconds that a new connection has until it says something.</param>

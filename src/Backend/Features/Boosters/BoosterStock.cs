@@ -14,7 +14,7 @@ public sealed class BoostersState : PlayerState
     public sealed class Run
     {
         public BoosterEffect effect = new();
-        /// <summary>When it ends, in seconds since 1970.</summary>
+        /// <summary>When the booster ends, in seconds since 1970.</summary>
         public long until;
     }
 
@@ -30,7 +30,7 @@ public sealed class BoostersState : PlayerState
 
     internal int Count(int type) => stock.GetValueOrDefault(type)?.Count ?? 0;
     internal long Until(int type) => runs.GetValueOrDefault(type)?[^1].until ?? 0;
-    /// <summary>The booster of that kind that runs; null for none.</summary>
+    /// <summary>The running booster of a kind; null for none.</summary>
     internal BoosterEffect? Running(int type) => runs.GetValueOrDefault(type)?.Find(run => run.until > BoosterStock.Now)?.effect;
 
     internal void Add(int type, BoosterEffect effect, int count)
@@ -43,8 +43,8 @@ public sealed class BoostersState : PlayerState
         runs[type] = [.. runs.GetValueOrDefault(type, []).Where(run => run.until > BoosterStock.Now), new() { effect = effect, until = ends }];
 }
 
-/// <param name="Cash">The price of one.</param>
-/// <param name="Minutes">What one lasts.</param>
+/// <param name="Cash">The price of one booster.</param>
+/// <param name="Minutes">The minutes that one booster lasts.</param>
 /// <param name="Factor">The factor for experience or for the points of a league, the percentage of a lost stake that comes back, or the free power-ups in a
 /// game.</param>
 /// <param name="Most">Coins of a stake that come back.</param>

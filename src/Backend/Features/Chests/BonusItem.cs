@@ -25,7 +25,7 @@ public sealed class BonusItemState : PlayerState
         public string item = "";
         public string rarity = "";
         public int count, cost;
-        /// <summary>The number of the chest that has offered them.</summary>
+        /// <summary>The number of the chest that has offered the pieces.</summary>
         public int chest;
 
         public MysteryItemData ToMysteryItem() => item.Split('_', 2) is [var kind, var id]

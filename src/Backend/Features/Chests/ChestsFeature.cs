@@ -4,7 +4,7 @@ public sealed class ChestsState : PlayerState
 {
     public sealed class Slot
     {
-        /// <summary>The type of its chest; empty for a free slot.</summary>
+        /// <summary>The type of the chest in the slot; empty for a free one.</summary>
         public string type = "";
         public int number;
         /// <summary>When the chest begins to unlock and when it opens, in milliseconds since 1970; 0 as long as nobody unlocks it.</summary>

@@ -63,7 +63,7 @@ public sealed partial class CollectionEvents
         return true;
     }
 
-    /// <summary>Lets a player join whose client has noticed that they may.</summary>
+    /// <summary>Brings a player into a group when their client has noticed that they may join one.</summary>
     public void Unlock(ApiCall call) => Join(Enter(call.Pid));
 
     /// <summary>The players of a group, in the order in which they are told.</summary>

@@ -28,7 +28,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
 {
     /// <summary>The event's name, by which higher bets bring more tokens.</summary>
     internal const string Name = "collectionEvent";
-    /// <summary>The placement of its clips.</summary>
+    /// <summary>The place at which clips bring tokens.</summary>
     internal const string Placement = "collection_event_progress";
     private const int CoinsForModifier = 150;
     /// <summary>The number of events, up to the next one, whose packs still come to players who have paid for them.</summary>

@@ -60,7 +60,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         })],
     };
 
-    /// <summary>The seasons of this moment; null for who has them already.</summary>
+    /// <summary>The seasons of this moment; null when the client has them already.</summary>
     public LeaderboardDocument? DocumentFor(string pid, string known)
     {
         EndSeasons(pid);

@@ -299,7 +299,7 @@ public sealed partial class GameTable
         }
     }
 
-    /// <summary>Gives up the seat, and with it the bet once the game has begun.</summary>
+    /// <summary>Lets a player go from the table. In a running game they give up their bet with the seat.</summary>
     internal void Leave(string pid)
     {
         if (!guests_.Remove(pid, out var guest)) return;

@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Duzu.Backend.Rewards;
 
-/// <summary>The key under which rewards have that kind.</summary>
+/// <summary>The key of a kind of reward, such as "coins".</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class RewardKeyAttribute(string key) : Attribute
 {

@@ -38,7 +38,7 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
         catch (InvalidDataException fault) { throw new InvalidDataException($"{name}{Extension}: {fault.Message}", fault); }
     }
 
-    /// <summary>Opens all files that ship with an ending.</summary>
+    /// <summary>Opens all files that ship and whose names end in the same way.</summary>
     public Content<T>[] OpenAll<T>(string ending) where T : class =>
         [.. typeof(ContentFiles).Assembly.GetManifestResourceNames().Where(name => name.EndsWith(ending + Extension, StringComparison.Ordinal)).Order()
             .Select(name => Open<T>(name[..^Extension.Length]))];

@@ -49,7 +49,7 @@ public sealed record LiveSeason(Turn<string> Turn)
     public DateTimeOffset Until => Turn.Until;
     public bool IsRunning => From <= ServerTime.Now && ServerTime.Now < Until;
 
-    /// <summary>The key of its rewards.</summary>
+    /// <summary>The key of the event's rewards.</summary>
     /// <param name="part">The part of the event; empty for the whole.</param>
     public string KeyOf(string part = "") => part.Length == 0 ? $"{Id}_{Number}" : $"{Id}-{part}_{Number}";
 }
