@@ -5,23 +5,23 @@ namespace Duzu;
 /// </summary>
 public sealed class AbuseController : AbstractController<AbuseController>
 {
-    /// <summary>True: what a player has said holds until the program ends.</summary>
+    /// <summary>True: whom the player has muted stays muted until the program ends.</summary>
     protected override bool BelongsToDevice => true;
     private string pid_ = "";
 
-    /// <summary>The people whom the player has muted, in that order.</summary>
+    /// <summary>The people whom the player has muted, the first one first.</summary>
     public List<string> MutePidsCache { get; private set; } = [];
     public List<string> BlockedPidsCache { get; } = [];
-    /// <summary>What tables have been told since the login, by person.</summary>
+    /// <summary>By person, whether the player has silenced them, as tables have been told since the login.</summary>
     private readonly Dictionary<string, bool> said_ = [];
     private string room_ = "";
 
     public bool IsMuted(string pid) => MutePidsCache.Contains(pid);
     public bool IsSilenced(string pid) => IsMuted(pid) || BlockedPidsCache.Contains(pid);
 
-    /// <summary>Takes whom the player has muted.</summary>
+    /// <summary>Takes the people whom the player has muted, as the server keeps them.</summary>
     /// <param name="pid">The player who signs in; another one has lists of their own.</param>
-    /// <param name="muted">Null where the server doesn't keep them.</param>
+    /// <param name="muted">The ids of these people; null where the server doesn't keep them.</param>
     public void OnLogin(string pid, List<string>? muted)
     {
         said_.Clear();
@@ -72,7 +72,7 @@ public sealed class AbuseController : AbstractController<AbuseController>
     {
         if (room != room_) ForgetComputers();
         room_ = room;
-        // The line to the last one may have been cut just then.
+        // The line to the last table may have been cut as it was told.
         foreach (var (pid, isSilenced) in said_) GameController.Instance.SendPacket(new BlockUserActionPacket(pid, isSilenced), -1);
     }
 

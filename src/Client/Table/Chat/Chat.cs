@@ -14,7 +14,7 @@ public sealed class Chat : Component
 
     [Bound] private Frame ChatButton = null!, EmojiButton = null!;
     [Bound] private ReddotNotif Unread = null!;
-    /// <summary>Lies behind all of it in a broad window.</summary>
+    /// <summary>Lies behind the whole chat in a broad window.</summary>
     [Bound] private Frame Plate = null!;
     [Bound] private Frame Main = null!;
     [Bound] private ScrollView ScrollBar = null!;
@@ -36,7 +36,7 @@ public sealed class Chat : Component
     private string room_ = "";
     /// <summary>What the player has written, until the table has passed it on.</summary>
     private string written_ = "";
-    /// <summary>What was given back to the player, for a dead line.</summary>
+    /// <summary>The text that the player has got back into the field, because the line was dead.</summary>
     private string returned_ = "";
     private bool isWide_, isWriting_;
 
@@ -79,14 +79,14 @@ public sealed class Chat : Component
         Arrange();
     }
 
-    /// <summary>Closes what can be chosen. Whoever is writing goes on.</summary>
+    /// <summary>Closes the emojis, the ready-made lines and the gifts. A player who is writing goes on.</summary>
     public void HideQuickChatPopup()
     {
         quickChatLayer.HideQuickChat();
         GiftPopup.Close();
     }
 
-    /// <summary>Whether a press belongs to what can be chosen; one anywhere else closes that.</summary>
+    /// <summary>Whether a press is on the emojis, the ready-made lines or their buttons. A press anywhere else closes them.</summary>
     private bool IsForChoosing(Vector2 place) => new[] { Main, quickChatLayer.bgRect, EmojiButton, ChatButton }.Any(part => part.Contains(place));
 
     /// <param name="index">The speaker's seat.</param>
@@ -139,7 +139,7 @@ public sealed class Chat : Component
         else label.UpdateTextAndRefresh(message);
     }
 
-    /// <summary>Removes the oldest lines of players; what the server says never makes them go.</summary>
+    /// <summary>Removes the oldest lines of a long chat. Only new lines of players make room in this way, not those of the server.</summary>
     private void CheckAndClearOldMsg()
     {
         while (entries_.Count > MAX_CHAT_ELEMENTS) entries_.Dequeue().Destroy();
@@ -224,7 +224,7 @@ public sealed class Chat : Component
         foreach (var part in new[] { Main, quickChatLayer.bgRect }) part.Object.GetComponent<Looks>()!.Set("between", isWide_);
         // In a broad window all emojis are there in any case.
         Suggestions.MayShow = isOnline && !isWide_ && !isMyTurn && !gives && !isWriting_ && !isChoosing && Game!.IsActive();
-        // What is offered there comes back after them.
+        // What is offered at the player's own seat comes back after the suggestions.
         if (!isWide_ && table_.AtOwnSeat is { } offer)
             offer.Scale = new(Math.Clamp(offer.Scale.X + (Suggestions.IsShown ? -1 : 1) * Clock.Delta / QuickSuggestionView.ShowAnimDuration, 0, 1));
         Show(ChatButton, isOnline && !isWide_);

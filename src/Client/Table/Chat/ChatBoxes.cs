@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What another player has said, and a small menu for whoever wants to know more of them, or nothing any more.</summary>
+/// <summary>A line that another player has said, with a small menu to open their profile or to silence them.</summary>
 public sealed class ChatBoxOpp : Component
 {
     private const int Mutes = 2;
@@ -68,7 +68,7 @@ public sealed class ChatBoxOpp : Component
         GameController.Instance.SendViewProfilePacket(player_.Index);
     }
 
-    /// <summary>Asks whether the player means it, which is only asked of who wants to hear somebody no more.</summary>
+    /// <summary>Asks the player whether they really want to silence somebody. To hear them again takes no question.</summary>
     private static void Ask(string title, string body, string button, Action confirmed) =>
         ActionShowGenericPopup.Create(title, body, confirmed, primaryButtonText: button, showClose: true, secondaryActionOnClose: true).RunAction();
 

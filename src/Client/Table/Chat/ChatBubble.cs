@@ -5,9 +5,8 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>
-/// What a player at the table says, one thing after another. It lies on the seat and hides nothing that others wait for:
-/// words cover the name, an emoji the picture, and neither the die nor the clock of whose turn it is. While the server plays for the player,
-/// they leave the way back free.
+/// What a player at the table says, one thing after another. It lies on the seat and hides nothing that others wait for: words cover the name, an emoji the
+/// picture, and neither the die nor the clock of whose turn it is. While the server plays for the player, both leave the button free that takes the game back.
 /// </summary>
 public sealed class ChatBubble : Component
 {
@@ -90,7 +89,7 @@ public sealed class ChatBubble : Component
         return true;
     }
 
-    /// <summary>The beginning of a long text, of which the list has the whole.</summary>
+    /// <summary>The beginning of a long text; the chat's list shows all of it.</summary>
     private static string Shortened(string text)
     {
         var letters = StringInfo.ParseCombiningCharacters(text);

@@ -9,7 +9,7 @@ public sealed class ChatController : AbstractController<ChatController>
     public int MaxChatLengthLimit { get; private set; }
     public void SetMaxChatLength(int length) => MaxChatLengthLimit = length;
 
-    /// <summary>Milliseconds in which nobody is to read or hear the player, who broke the rules.</summary>
+    /// <summary>Milliseconds that are left of the player's ban from chat and voices; 0 without one.</summary>
     private static long BanLeft => UserController.GetCurrentUser() is { } user && user.IsChatBlocked()
         ? Math.Max(0, user.GetChatBlockedTill() - UserController.Instance.ServerNow) : 0;
 

@@ -11,7 +11,7 @@ public sealed record ChatLine(int Index, string UserName, string Msg, bool IsEmo
     /// <summary>Reads what a table's server passes on.</summary>
     /// <param name="line">"player id _ name : words", or "SYSTEM_... | words".</param>
     /// <param name="game">The match whose players speak.</param>
-    /// <returns>Null when nobody here says it.</returns>
+    /// <returns>The line; null when its speaker isn't at this table.</returns>
     public static ChatLine? Parse(string line, Game game)
     {
         var sender = line.Split('_', 2)[0];
@@ -38,6 +38,6 @@ public sealed record ChatLine(int Index, string UserName, string Msg, bool IsEmo
 
 public sealed partial class Game
 {
-    /// <summary>Everything said at this table, also while it was being laid.</summary>
+    /// <summary>Everything that was said at this table, also before its scene was loaded.</summary>
     public List<ChatLine> Said { get; } = [];
 }

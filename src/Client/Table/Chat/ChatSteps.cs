@@ -52,14 +52,14 @@ public sealed class ActionShowChat : ChatAction
     }
 }
 
-/// <summary>Shows the chat anew after somebody has left: there is nobody any more whom the player could want to silence.</summary>
+/// <summary>Updates the chat's lines after somebody has left: the menu that could silence them goes.</summary>
 public sealed class ActionChatReInit : ChatAction
 {
     public static ActionChatReInit Create() => new();
     public override void Start() => Chat?.ReInit();
 }
 
-/// <summary>Ends what the player still had to say at their seat: the result is there, and it isn't of interest any more.</summary>
+/// <summary>Drops what the player's bubble was still to show: the game is over.</summary>
 public sealed class ActionClearAllChatMsg : ChatAction
 {
     private int myIndex;

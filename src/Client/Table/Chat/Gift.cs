@@ -61,7 +61,7 @@ public sealed class Gift : Component
         ForceSwitchToIcon();
     }
 
-    /// <summary>Ends what the gift does: the seat keeps the picture of what stays.</summary>
+    /// <summary>Ends the gift's animation. A gift that stays flies to its place on the seat, any other vanishes.</summary>
     public void ForceSwitchToIcon()
     {
         StopAllRoutines();

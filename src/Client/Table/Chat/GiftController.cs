@@ -76,7 +76,7 @@ public sealed class GiftController : Component
         gift.Object.Destroy();
     }
 
-    /// <summary>Ends what is being marvelled at, as another gift takes its place.</summary>
+    /// <summary>Ends the animation of the gift that a player has just got: another gift takes its place.</summary>
     public void ForceSwitchPreviousAnimation(string pid)
     {
         foreach (var gift in spawnedGift_.GetValueOrDefault(pid, []).Where(gift => gift.State == GiftState.ANIMATING).ToArray()) gift.ForceSwitchToIcon();
@@ -119,7 +119,7 @@ public sealed class ActionAnimateGift : BoardAction
     }
 }
 
-/// <summary>Opens the gifts for whoever sits there, or closes them again.</summary>
+/// <summary>Opens the choice of gifts for the player at a seat, or closes it again.</summary>
 public sealed class ActionShowGiftPopup : BoardAction
 {
     private int toIndex_;

@@ -26,7 +26,7 @@ public sealed class GiftPopup : Component
         Follow(GameController.Instance.Processed, Hear);
     }
 
-    /// <summary>Hears what the table says: what was given as the line was cut may be lost with it. What has arrived stands beside who has it.</summary>
+    /// <summary>Tells the player when a gift was lost with the line: after the reconnection nobody whom it was for has it on their picture.</summary>
     private void Hear(InGamePacket news)
     {
         if (given_ is not { } gift) return;

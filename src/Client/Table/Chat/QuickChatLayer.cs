@@ -16,7 +16,7 @@ public sealed class QuickChatLayer : Component
     private static InventoryController Things => InventoryController.Instance;
 
     public bool IsShown { get; private set; }
-    /// <summary>When the layer was last closed, in milliseconds.</summary>
+    /// <summary>When the layer was last closed, in milliseconds of <see cref="Utils.SteadyNow"/>.</summary>
     public long lastHidden { get; private set; } = -1;
 
     protected override void OnCreated()
@@ -53,7 +53,7 @@ public sealed class QuickChatLayer : Component
         if (GameController.Instance.sendSpecialMessage(id, isEmoji)) HideQuickChat();
     }
 
-    /// <summary>Shows the player's emojis, who may have got others.</summary>
+    /// <summary>Shows the player's emojis anew when they have changed.</summary>
     public void RearrangeEmojiOrder()
     {
         if (!ReferenceEquals(deck_, Things.PlayerEmojiDeck)) addEmojisToGrid();
@@ -91,7 +91,7 @@ public sealed class EmojiButton : Component
         ShowLock();
     }
 
-    /// <summary>Shows whether something is still locked: it may have become the player's during the game.</summary>
+    /// <summary>Shows whether the emoji is still locked: it may have become the player's during the game.</summary>
     internal void ShowLock()
     {
         Lock.SetActive(!IsOwned(emojiId_));

@@ -52,7 +52,7 @@ public sealed class QuickSuggestionController : WeakSingleTon<QuickSuggestionCon
                 config.moreOption, config.durationInSec);
     }
 
-    /// <param name="delay">Seconds until it comes: what is suggested for has to be seen first.</param>
+    /// <param name="delay">Seconds until the suggestions come: what they are about has to be seen first.</param>
     /// <param name="quickSuggestionData">What has happened, for the statistics.</param>
     public void Show(float delay, JSONNode quickSuggestionData)
     {

@@ -31,7 +31,7 @@ public sealed class ActionShowPowerupIntroPopup : BoardAction
     }
 }
 
-/// <summary>Shows a power-up where they open, and lets it fly to the button that it's used with. The board stays in sight.</summary>
+/// <summary>Shows a power-up at the player's own seat, and lets it fly to the button for power-ups. The board stays in sight.</summary>
 public abstract class ShownPowerup : Component
 {
     private const float SizeOnButton = .43f;
@@ -41,7 +41,7 @@ public abstract class ShownPowerup : Component
     [Bound] protected Frame Rays = null!;
     [Bound] private CanvasGroup m_otherThanIcon = null!;
 
-    /// <summary>The icon that shows it; null as soon as it's on its way.</summary>
+    /// <summary>The button to which the icon flies; null as soon as it's on its way.</summary>
     private Frame? m_targetPowerupIcon;
     private Action? m_onComplete;
     private TableLayout table_ = null!;
@@ -125,7 +125,7 @@ public sealed class FreePowerupPopup : ShownPowerup
     }
 }
 
-/// <summary>Shows the first power-ups: from the cell where it lay the icon comes nearer, is looked at, and goes where it will be used.</summary>
+/// <summary>Shows the first power-ups: their icon comes from the cell where it lay, stays for a moment, and flies to the button for power-ups.</summary>
 public sealed class PowerupIntroPopup : ShownPowerup
 {
     private const float StartScale = .3f, BeforeFlight = .1f, Appears = .4f, Stays = 3.5f, Flight = .5f;

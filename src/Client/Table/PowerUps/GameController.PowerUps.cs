@@ -4,7 +4,8 @@ namespace Duzu;
 public sealed partial class GameController
 {
     /// <summary>
-    /// The number of own turns in a match on which the player could have been told. A connection that was lost brings new players, but not another match.
+    /// The number of the player's own turns in a match on which power-ups could be advised. It's kept here, since a reconnection makes the match's players
+    /// anew.
     /// </summary>
     private (string Match, int Count) powerupHighlightCounter_ = ("", 0);
 
@@ -16,7 +17,7 @@ public sealed partial class GameController
 
     public void IncrementHighlightCounter() => PowerupHighlightCounter++;
 
-    /// <summary>Whether the player could use a power-up, and hasn't used any.</summary>
+    /// <summary>Whether to tell the player of power-ups now: when one would help, or from time to time while they have used none.</summary>
     public bool CanShowPowerupHelp()
     {
         if (LeaveLesson == null && PowerUpsFeature.Told.eligible_for_powerup_adoption && Game?.PowerupHighlight is { Nudge: not PowerUpNudge.NONE })

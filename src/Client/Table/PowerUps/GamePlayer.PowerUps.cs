@@ -3,9 +3,9 @@ namespace Duzu;
 // What a player has of power-ups in a match, and what the next one costs.
 public partial class GamePlayer
 {
-    /// <summary>A player, by its id, has used a power-up.</summary>
+    /// <summary>Told, with the player's id, when the number or the price of a player's power-ups has changed.</summary>
     public static News<string> OnPowerupStateChanged { get; } = new();
-    /// <summary>Somebody has rolled with a power-up, told by its id, or again.</summary>
+    /// <summary>Told when somebody has rolled with a power-up, with its id. For a re-roll the id is empty.</summary>
     public static News<GamePlayer, string> PowerupUsed { get; } = new();
 
     /// <summary>The power-ups on offer, each with the level that unlocks it.</summary>
@@ -76,7 +76,7 @@ public partial class GamePlayer
 
     public void NotifyPowerupStateChanged() => OnPowerupStateChanged.Tell(Pid);
 
-    /// <summary>Cash that is missing here, and that the server hasn't taken yet. What it says of the purse has the last word.</summary>
+    /// <summary>The cash that was taken here for two dice, before the server takes it; 0 as soon as the server has told what the player has.</summary>
     private int paidAhead_;
 
     /// <summary>Takes the price of two dice, which are paid as soon as they're asked for.</summary>
@@ -101,7 +101,7 @@ public partial class GamePlayer
     public void TakePrices(OfferedDice dice) =>
         onPowerupUsed(Powers.MULTIROLL1.Id(), dice.PowerupCount, dice.PowerupPrice, (int)dice.Cash, dice.NextPowerupPrice);
 
-    /// <summary>Takes what was bought beside the game.</summary>
+    /// <summary>Takes what the player has after a purchase or a reward during the game, and what power-ups cost now.</summary>
     public void UpdateFeatureActive(ActFeaturePacket packet)
     {
         (Coins, Cash, NextPowerupPrice) = (packet.AmountInHand, (int)packet.Gems, packet.NextPowerUpPrice);

@@ -12,7 +12,7 @@ public sealed class MultiRollLayer : Component
     private static readonly Powers[] options_ = [Powers.MULTIROLL1, Powers.MULTIROLL2];
 
     [Bound] private Dice[] diceSlots = [];
-    /// <summary>What a pawn could do with that die.</summary>
+    /// <summary>For each die, the sign that says what it could do for the player.</summary>
     [Bound] private SceneObject[] Use = [];
     [Bound] private Picture checkMark = null!;
 

@@ -12,7 +12,7 @@ public sealed class MultirollPowerPromotionPopup : PopupBase
     }
 }
 
-/// <summary>Lets the popup come a few times, until the player has rolled with them.</summary>
+/// <summary>Shows the promotion in the lobby a few times, until the player has rolled one of the two dice.</summary>
 public sealed class MultirollPowerPromotionAutoShow : ILobbyAutoShow
 {
     private const int Most = 3;

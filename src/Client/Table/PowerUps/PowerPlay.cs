@@ -12,7 +12,7 @@ internal static class VIEW_HELPER_CONSTANTS
 /// </summary>
 public sealed class PowerPlayController : AbstractController<PowerPlayController>
 {
-    /// <summary>Milliseconds for which it lasts, where the server doesn't say.</summary>
+    /// <summary>Milliseconds for which power play lasts, where the server doesn't say.</summary>
     private const long UsualDuration = 4 * TIME_IN_MILLISECONDS.HOUR;
 
     private const float UsualNudge = 4;
@@ -24,13 +24,13 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     private FreePowerUpData? loginFeaturesData;
     private long _endTimestamp;
     private bool _showLoadingWheel;
-    /// <summary>How often the player has heard of it in the present game, and what they have done since.</summary>
+    /// <summary>How often the player has heard of power play in the present game, and what they have done since.</summary>
     private int eachGameCount, diceRollCount, pawnMoveCount, powerUpcount;
 
     /// <summary>Whether the free power-up counts in the game that is played.</summary>
     public bool isRewardCollectedInGame { get; private set; }
 
-    /// <summary>A free power-up has come, or gone.</summary>
+    /// <summary>Told when power play has been announced, has begun, or has changed.</summary>
     public News UpdateInGameBtnImage { get; } = new();
     /// <summary>Tells that the time with free power-ups has begun.</summary>
     public News OnActivateButtonClicked { get; } = new();
@@ -38,26 +38,26 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     public static bool IsEligibleForPowerPlay() => ExperimentController.Variant(ExperimentNames.DUZU_POWER_PLAY) > 1;
     public static bool IsEligibleForFreePowerUp() => IsEligibleForPowerPlay() && ExperimentController.Variant(ExperimentNames.DUZU_FREEPOWERUP) > 1;
     private bool IsFreePowerUpDataAvailable() => config != null && loginFeaturesData != null;
-    /// <summary>Seconds for which it still runs.</summary>
+    /// <summary>Seconds for which power play still runs, or can still be switched on.</summary>
     public long GetCurrentTimeLeft() => Math.Max(0, Utils.GetTimeRemaining(_endTimestamp) / 1000);
     /// <summary>Whether the free power-up runs, or can be switched on.</summary>
     public bool IsFeatureFreePowerUpActive() => IsEligibleForFreePowerUp() && IsFreePowerUpDataAvailable() && GetCurrentTimeLeft() > 0;
     public bool IsRewardCollected() => loginFeaturesData is { isRewardCollected: true } && GetCurrentTimeLeft() > 0;
     public bool IsFreePowerUpPaid => GetFreePowerUpPrice > 0;
     public int GetFreePowerUpPrice => loginFeaturesData?.cost ?? 0;
-    /// <summary>Seconds for which it lasts.</summary>
+    /// <summary>Seconds for which power play lasts in all.</summary>
     public long GetBoosterTimer() =>
         (BoosterController.Instance.GetDurationInMsValue(BoosterType.FreePowerUpBooster, config?.RewardKey ?? "")
             is > 0 and var time ? time : UsualDuration) / 1000;
-    /// <summary>Seconds for which lobby and table tell of it.</summary>
+    /// <summary>Seconds for which lobby and table show a message about power play.</summary>
     public float hideNudgeTime => config?.hideInGame is > 0 and var seconds ? seconds : UsualNudge;
-    /// <summary>Says how long it lasts.</summary>
+    /// <summary>Says how long power play lasts.</summary>
     /// <param name="text">The label.</param>
     /// <param name="token">The sentence.</param>
     public void UpdateSubHeaderText(Label text, string token) =>
         text.UpdateTokenAndRefresh(token, ("TIME", Utils.FormatOneTime(GetBoosterTimer())));
 
-    /// <summary>The part of its time that is left, from 1 to 0.</summary>
+    /// <summary>The part of power play's time that is left, from 1 to 0; 0 while it doesn't run.</summary>
     public float PartLeft => IsRewardCollected() ? Math.Min(1, GetCurrentTimeLeft() / (float)GetBoosterTimer()) : 0;
 
     public void LoadAction(FreePowerUpConfigData told)
@@ -134,8 +134,8 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     /// <summary>Whether a place has to show the free power-up: the player hasn't looked yet, this time.</summary>
     public bool IsPowerPlayShown(string place) =>
         IsFeatureFreePowerUpActive() && DuzuCacheReaderWriter.Instance.GetStringFromCache(MarkerOf(place)) != GetFeatureGrantTime;
-    /// <summary>Whether the lobby has to tell of it: it comes again every day, which is no news there.</summary>
-    /// <param name="place">The place where the player has never seen it.</param>
+    /// <summary>Whether the lobby has to tell of power play: only until the player has seen it there once, though it comes again every day.</summary>
+    /// <param name="place">The place in the lobby that would tell of it.</param>
     public bool IsUnknownInLobby(string place) => !IsRewardCollected() && IsPowerPlayShown(place)
         && DuzuCacheReaderWriter.Instance.GetStringFromCache(MarkerOf(place), "").Length == 0;
     public void SavePowerPowerPlayShown(string place) => DuzuCacheReaderWriter.Instance.SaveStringToCache(MarkerOf(place), GetFeatureGrantTime);
@@ -146,11 +146,11 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     public void incremeantPawnMoveCount() => pawnMoveCount++;
     public void incrementPowerUpCount() => powerUpcount++;
 
-    /// <summary>Whether there is something to switch on, in an online game.</summary>
+    /// <summary>Whether to tell the player, in an online game, that power play can be switched on.</summary>
     public bool isPowerPlayEligibleToShow() =>
         IsFeatureFreePowerUpActive() && !IsRewardCollected() && GameController.Instance.Game is { IsOfflineGame: false } && CanShowNudge();
 
-    /// <summary>Whether to tell the player of it: whoever plays with power-ups may want to know.</summary>
+    /// <summary>Whether the player has used enough power-ups, and heard little enough of power play, to be told of it.</summary>
     public bool CanShowNudge()
     {
         if (config == null) return false;

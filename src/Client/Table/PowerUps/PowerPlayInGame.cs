@@ -1,6 +1,8 @@
 namespace Duzu;
 
-/// <summary>Shows at an online table how long power-ups are free, or the way to that. Now and then it tells who uses them that there is such a thing.</summary>
+/// <summary>
+/// Shows at an online table how long power-ups are free, or a button that offers power play. Now and then it tells players who use power-ups of it.
+/// </summary>
 public sealed class PowerPlayInGame : Component
 {
     /// <summary>The number of games in which people learn to play, and hear nothing of it.</summary>
@@ -8,7 +10,7 @@ public sealed class PowerPlayInGame : Component
 
     [Bound] private SceneObject Pill = null!, RedDot = null!;
     [Bound] private Label TimeText = null!, Rules = null!, Price = null!;
-    /// <summary>Where the power-ups open, so that one can play on beside it.</summary>
+    /// <summary>The offer of power play. It opens where the power-ups do, so that the player can go on playing beside it.</summary>
     [Bound] private Frame Offer = null!, Card = null!;
     [Bound] private SceneObject Cash = null!;
     [Bound] private Button BuyBtn = null!;
@@ -65,7 +67,7 @@ public sealed class PowerPlayInGame : Component
         else TimeText.UpdateTokenAndRefresh("POWER_PLAY_TITLE");
     }
 
-    /// <summary>Tells of it, only while the player is to roll: then there is time to read.</summary>
+    /// <summary>Tells of power play, but only while the player is to roll: then there is time to read.</summary>
     private void EnableUncollectedNudeIfEligible(GamePlayer me)
     {
         if (me is not { IsInDiceRoll: true, AutoPlay: false } || !GameController.Instance.IsMyTurn() || !Power.isPowerPlayEligibleToShow()) return;
@@ -83,7 +85,7 @@ public sealed class PowerPlayInGame : Component
         Utils.PunchScale(Pill, .2f, .5f);
     }
 
-    /// <summary>Opens it; while it runs it only tells what it does.</summary>
+    /// <summary>Opens or closes the offer of power play. While power play runs, it's only explained.</summary>
     private void OnPressed()
     {
         SoundManager.Instance.PlayClickSound();

@@ -1,6 +1,8 @@
 namespace Duzu;
 
-/// <summary>Lets power play show itself once each time that there is one: what has begun by itself, and what can be switched on.</summary>
+/// <summary>
+/// Shows the popup of power play in the lobby, once each time that there is power play, whether it has begun by itself or can be switched on.
+/// </summary>
 public sealed class PowerPlayLobbyAutoShow : ILobbyAutoShow
 {
     private static PowerPlayController Power => PowerPlayController.Instance;

@@ -49,7 +49,7 @@ public sealed class PowerPlayPromoPopup : PopupBase, IPopupEnable, IPopupDisable
         priceText.UpdateTextAndRefresh(Utils.GetLocaleNumber(Power.GetFreePowerUpPrice));
     }
 
-    /// <summary>Shows the buttons. What costs nothing begins by itself: nobody has to decide, and one button ends it.</summary>
+    /// <summary>Shows the buttons. Free power play begins by itself: there is nothing to decide, and one button closes the popup.</summary>
     private void UiState()
     {
         var (runs, isPaid) = (Power.IsRewardCollected(), Power.IsFreePowerUpPaid);

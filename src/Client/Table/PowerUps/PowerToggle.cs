@@ -26,7 +26,7 @@ public sealed class PowerToggle : Component
         InitialiseIcons();
     }
 
-    /// <summary>Shows the emblem, in whose place some players see what can be rolled.</summary>
+    /// <summary>Shows the power-up's emblem or, to some players, the values that can be rolled with it.</summary>
     private void InitialiseIcons()
     {
         if (Look < Numbers || Power.DiceValues.Count > MostFaces) return;
@@ -39,8 +39,8 @@ public sealed class PowerToggle : Component
         }
     }
 
-    /// <summary>Marks a power-up that the player has never tried. Returns whether it's one.</summary>
-    /// <returns>The player has never tried it.</returns>
+    /// <summary>Marks the power-up as new while the player has never tried it.</summary>
+    /// <returns>Whether it's marked.</returns>
     internal bool ShowIfNew()
     {
         newTag.SetActive(PowerupController.Instance.getController(PowerupId).isPowerupNew());
@@ -62,14 +62,14 @@ public sealed class PowerToggle : Component
         if (IsOn) Rest();
     }
 
-    /// <summary>Charges the die with it, or takes that back.</summary>
+    /// <summary>Lets the die look charged while the power-up is chosen.</summary>
     private static void ValueChangedForPowerup(bool isOn)
     {
         if (Look >= Numbers || UserController.Instance.EligibleFor2026Exps) DiceChargeAnimAction.Create(isOn).RunAction();
     }
 
-    /// <summary>Shows whether it would help now.</summary>
-    /// <param name="isBest">Whether it would; otherwise another one does.</param>
+    /// <summary>Shows whether this power-up would help now.</summary>
+    /// <param name="isBest">Whether this one would help; otherwise another one would.</param>
     internal void Advise(bool isBest)
     {
         EnableGlow(isBest);

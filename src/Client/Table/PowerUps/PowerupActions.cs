@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Gives the own die its power-ups, when a game begins or goes on.</summary>
 public sealed class ActionEnablePowerup : BoardAction
 {
-    /// <summary>The least number with which something is left of what the booster has brought.</summary>
+    /// <summary>With fewer power-ups than this, those that a booster has brought are used up.</summary>
     private const int FewestOfBooster = 6;
     private int index_;
 
@@ -51,7 +51,7 @@ public sealed class ActionUpdatePowerUp : BoardAction
     }
 }
 
-/// <summary>Forgets what was chosen, as the roll was a plain one.</summary>
+/// <summary>Clears the choice of a power-up after a plain roll.</summary>
 public sealed class ActionResetPowerUp : BoardAction
 {
     private int userIndex_;
@@ -89,7 +89,7 @@ public sealed class ActionHandlePowerupBeforeDiceRoll : BoardAction
     }
 }
 
-/// <summary>Ends the advice, as the player has rolled.</summary>
+/// <summary>Ends the advice about power-ups: somebody rolls.</summary>
 public sealed class ActionStopPowerupHighlight : BoardAction
 {
     public static ActionStopPowerupHighlight Create() => new();

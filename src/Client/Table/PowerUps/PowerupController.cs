@@ -7,7 +7,7 @@ public interface IPowerupController
     bool isPowerupNew();
     /// <summary>Whether the power-up says what it does when the tray opens.</summary>
     bool CanShowPowerUpTooltip();
-    /// <summary>Whether there is such a thing for the player.</summary>
+    /// <summary>Whether this kind of power-up is offered to the player.</summary>
     bool CanShow();
     /// <summary>Called when the server has rolled with it for the player at this device.</summary>
     void OnPowerUpUsed(int index, string powerupId);
@@ -47,7 +47,7 @@ public sealed class MultiRollController : IPowerupController
     public bool ShouldHandleBeforeDiceRoll() => true;
     public bool CanDeductCurrecyOnPowerupUse(string powerupId) => false;
 
-    /// <summary>Asks the server for the dice. Who lets the time pass gets the one that is named.</summary>
+    /// <summary>Asks the server for two dice. The request names the one that is rolled if the player lets the time pass.</summary>
     public void HandleBeforeDiceRoll(GamePlayer player)
     {
         player.PayAhead();
@@ -58,7 +58,7 @@ public sealed class MultiRollController : IPowerupController
         ActionController.Instance.componentHolder_?.PowerupLayer.GetMultirollLayer().OnMultiRollUserTimeout(powerupId);
 }
 
-/// <summary>Finds what is particular about each kind.</summary>
+/// <summary>Finds the <see cref="IPowerupController"/> for a power-up.</summary>
 public sealed class PowerupController : WeakSingleTon<PowerupController>
 {
     private readonly Dictionary<Powers, IPowerupController> controllers_ = [];

@@ -7,7 +7,7 @@ public partial class ComponentHolder
     public PowerupFtue PowerupFtue => field ??= Object.GetComponentInChildren<PowerupFtue>(true)!;
 }
 
-/// <summary>Leads the player from the button to the pawn, the first times that a power-up would help. Whoever does something else has ended it.</summary>
+/// <summary>Leads the player from the button to the pawn, the first times that a power-up would help. The lesson ends when they do something else.</summary>
 public sealed class PowerupFtue : Component
 {
     private const int FewestPawns = 2;
@@ -165,7 +165,7 @@ public sealed class PowerupFtue : Component
         Show(m_playerComponent!.DiceRef.Frame, [m_powerupLayer.Overlay],
             ConfigurationController.Instance.PowerupsConfiguration.Powerups[m_powerupLayer.GetPowerup()].toolTipToken);
 
-    /// <summary>The frames of the cells that it's about.</summary>
+    /// <summary>The frames of the cells that the lesson is about.</summary>
     private IEnumerable<Frame> Situation()
     {
         var (board, lesson, me) = (holder_.boardComponent, m_data.ContextualFtue!, Game!.MyIndex);

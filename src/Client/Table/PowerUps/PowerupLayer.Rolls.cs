@@ -6,7 +6,7 @@ public enum PowerupVariant { NO_POWERUP = -1, PRE_POWERUP_ONLY = 0, PRE_POWERUP_
 // A roll that can be taken back for a while, and the choice between two dice.
 public sealed partial class PowerupLayer
 {
-    /// <summary>Seconds of a window that are left for the way: the server's answer must arrive within it.</summary>
+    /// <summary>Seconds by which the time for a re-roll ends earlier here than for the server, which the request still has to reach.</summary>
     private const double OnTheWay = .7;
 
     [Bound] private MultiRollLayer multiRollLayer = null!;
@@ -23,7 +23,10 @@ public sealed partial class PowerupLayer
     /// <summary>Whether two dice have been asked for, and the player hasn't rolled one yet.</summary>
     private static bool HasDice => Game!.HasDice;
 
-    /// <summary>More than 1: re-rolls have a button of their own. While one can be had the other can be pressed, is locked, or is gone.</summary>
+    /// <summary>
+    /// The experiment with two buttons: above 1, re-rolls have a button of their own. While a re-roll can be had, the button for power-ups can be pressed (2),
+    /// is locked (3), or is gone (4).
+    /// </summary>
     private static int BothButtons => ExperimentController.Variant(ExperimentNames.DUZU_REROLL_UX_BOTH_BUTTON);
     private const int MainButtonLocked = 3;
     private static bool HasBothButtons => BothButtons > 1 && Variant == PowerupVariant.PRE_POWERUP_REROLL;
@@ -48,7 +51,7 @@ public sealed partial class PowerupLayer
         ToolTipFtueHandler.MarkTooltipComplete(RerollTip);
     }
 
-    /// <summary>Tells when another roll would help, as the server says; the first time everybody hears of it.</summary>
+    /// <summary>Tells the player of the re-roll when the server says that it would help, and the first time that they can have one.</summary>
     private void SetReRollNudge(bool shouldNudge)
     {
         if (reRollToolTipEnabled || shouldNudge)

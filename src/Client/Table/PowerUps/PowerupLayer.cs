@@ -39,7 +39,7 @@ public sealed partial class PowerupLayer : Component
 
     internal MultiRollLayer GetMultirollLayer() => multiRollLayer;
     internal Frame? GetMainButton() => Own?.PowerupMainButton;
-    /// <summary>What is chosen for the next throw; "0" for nothing.</summary>
+    /// <summary>The id of the power-up that is chosen for the next roll; "0" for none.</summary>
     internal string GetPowerup() => Seat?.DiceRef.PowerId ?? "0";
     private bool HasNewPowerups => _newPowerupIds.Count > 0;
 
@@ -54,7 +54,7 @@ public sealed partial class PowerupLayer : Component
         return null;
     }
 
-    /// <summary>Whether something is to be chosen where they open.</summary>
+    /// <summary>Whether the power-ups, or two dice, are open to choose from.</summary>
     internal bool IsPowerupUiOpen => Overlay.Object.IsActive || multiRollLayer.Object.IsActive;
 
     /// <summary>Whether it's the player's own turn, at a table with power-ups or re-rolls.</summary>
@@ -125,8 +125,8 @@ public sealed partial class PowerupLayer : Component
         if (change.CashUpdated && UserController.GetCurrentUser() is { } user && Game?.GetMyPlayer() is { } me && user.Cash > me.Cash) AskForPrices();
     }
 
-    /// <summary>Asks the table to look again at what the player has, and pays for power-ups.</summary>
-    /// <param name="activation">The server's word to whatever has changed there.</param>
+    /// <summary>Asks the table to look again at what the player has, and at what power-ups cost them.</summary>
+    /// <param name="activation">What the server has given with a reward, for the table to know it; empty for a purchase.</param>
     internal static void AskForPrices(string activation = "")
     {
         if (Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive()) GameController.Instance.sendFeatureActiveRequest(activation);
@@ -250,7 +250,7 @@ public sealed partial class PowerupLayer : Component
         foreach (var toggle in PowerUps) toggle.GetComponent<Looks>()!.Set("beside", isBroad);
     }
 
-    /// <summary>Shows what the match says about levels, and what each costs.</summary>
+    /// <summary>Shows which power-ups the player's level unlocks, and what they cost.</summary>
     public void RefreshPowerupAvailability()
     {
         foreach (var toggle in PowerUps) RefreshPowerupLayer(toggle.PowerupId);
@@ -307,7 +307,7 @@ public sealed partial class PowerupLayer : Component
     {
         if (Own is not { } own) return;
         var isPowerPlay = PowerPlayController.Instance.isRewardCollectedInGame;
-        // It may have run out just before the game began: then there is a price to be read.
+        // Power play may have run out just before the game began: then there is a price to be read.
         own.freePowerPlayRef.SetActive(isPowerPlay && powerupPrice_ <= 0 && powerupCount_ > 0);
         own.freePowerupPerkRef.SetActive(powerupClaimed && !isPowerPlay);
         UpdateFreeText();
@@ -413,7 +413,7 @@ public sealed partial class PowerupLayer : Component
         if (Seat is { } seat) seat.DiceRef.PowerId = "0";
     }
 
-    /// <summary>Takes what is chosen in the tray, also when that itself has turned it off.</summary>
+    /// <summary>Takes a power-up that was switched on or off in the tray.</summary>
     private void OnPowerUpSelect(PowerToggle toggle)
     {
         if (Game?.GetMyPlayer() is not { } me || Seat is not { } seat) return;
@@ -442,7 +442,7 @@ public sealed partial class PowerupLayer : Component
         m_onPowerupSelectedCallback.Tell(toggle.PowerupId);
     }
 
-    /// <summary>Shows everybody who has used what.</summary>
+    /// <summary>Shows at a player's seat which power-up they have used.</summary>
     private void ShowUse(GamePlayer player, string id)
     {
         if (player == Game?.GetMyPlayer())

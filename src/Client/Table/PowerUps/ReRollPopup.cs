@@ -11,10 +11,10 @@ public sealed class ReRollPopup : PopupBase
     }
 }
 
-/// <summary>Lets the popup come a few times, to who has the level for it.</summary>
+/// <summary>Shows the popup in the lobby a few times, to players who have the level for re-rolls.</summary>
 public sealed class ReRollPromoLobbyAutoShow : ILobbyAutoShow
 {
-    /// <summary>The last count of showings with which it comes once more.</summary>
+    /// <summary>How often the popup may have been shown already for it to come once more.</summary>
     private const int RerollIntro = 2;
 
     private static long RerollPopupCooldown => RerollToggleController.Instance.RerollPopupCooldown;

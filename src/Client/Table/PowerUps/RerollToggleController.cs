@@ -15,7 +15,7 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
     private const int _maxChangeInCurrentRound = 3;
 
     private readonly List<RerollToggleComponent> _toggles = [];
-    /// <summary>The number of changes since the own turn before.</summary>
+    /// <summary>The number of changes since the player's last turn.</summary>
     private int _toggleChangeCountInCurrentRound;
     private (string Match, int Round) _changedInRound = ("", -1);
     private bool _storedValue = ConstantsDuzu.DEFAULT_REROLL_ENABLE_PREFERNCE;
@@ -80,7 +80,7 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
     public void UnRegisterViewUI(RerollToggleComponent view) => _toggles.Remove(view);
 
     /// <summary>Switches re-rolls on or off. At a table the server is asked, and never in the middle of the own turn.</summary>
-    /// <returns>The reason why not; NONE when it is so, or soon will be.</returns>
+    /// <returns>The reason why it can't be changed now; NONE when it has been changed, or the server has been asked to.</returns>
     public RerollBlockerReason OnReRollChangeRequest(bool enable)
     {
         if (GameController.Instance.Game is not { IsOfflineGame: false } game || !game.IsActive() || game.GetMyPlayer() is not { } me)
@@ -135,7 +135,7 @@ public sealed class RerollToggleComponent : Component
     private const string EnabledToken = "ZD_REROLL_ENABLED", PriceToken = "REROLL_ENABLED_PRICE";
     private const float LongestWait = 5;
 
-    /// <summary>Called to say in words that they're on, and what the next one costs.</summary>
+    /// <summary>Called, when re-rolls have been switched on, with a text that says so and names the price of the next one.</summary>
     public event Action<string, IReadOnlyDictionary<string, string>?>? feedBackActionOnToggle;
     public event Action? onRerollClicked;
 

@@ -14,17 +14,17 @@ public sealed class SeatPower : Component
     [Bound] internal Frame PowerupMainButton = null!;
     [Bound] internal Animator ButtonShineAnimation = null!;
     [Bound] private Picture Power = null!;
-    /// <summary>For re-rolls, where power-ups keep theirs meanwhile.</summary>
+    /// <summary>The button for re-rolls, where power-ups keep the main button meanwhile.</summary>
     [Bound] internal Button RerollButtonComponent = null!;
     [Bound] internal Animator RerollShineAnimation = null!;
     [Bound] private Shape ReRollFillTrack = null!, ReRollFillImage = null!;
-    /// <summary>For how long: re-rolls, or power-ups that cost nothing.</summary>
+    /// <summary>The ring that shows how long a re-roll can be had, or how long power-ups cost nothing.</summary>
     [Bound] private Shape Track = null!, Ring = null!;
-    /// <summary>Not while something else is shown there.</summary>
+    /// <summary>The number, the price and other signs on the main button; hidden while it shows a power-up that is chosen or was used.</summary>
     [Bound] private SceneObject Badges = null!;
     [Bound] internal ReddotNotif PowerUpLeft = null!;
     [Bound] internal SceneObject CashREf = null!, FreeBubble = null!, freePowerupPerkRef = null!, freePowerPlayRef = null!;
-    /// <summary>Behind it are power-ups that the player has never tried.</summary>
+    /// <summary>Shown while there are power-ups that the player has never tried.</summary>
     [Bound] internal SceneObject NewTag = null!;
     /// <summary>The signs for cash, one on each button: a re-roll costs as much as a power-up.</summary>
     [Bound] private SceneObject[] CashIcon = null!;
@@ -49,7 +49,7 @@ public sealed class SeatPower : Component
         RerollButtonComponent.Frame.AnchoredPosition = new(PowerupMainButton.AnchoredPosition.X * 1.13f, 98);
     }
 
-    /// <summary>Shows what a press does.</summary>
+    /// <summary>Shows the main button for what a press on it does, or hides it.</summary>
     /// <param name="offer">What a press does.</param>
     public void Offer(Offers offer)
     {

@@ -7,7 +7,7 @@ public sealed class AVController : AbstractController<AVController>
 
     public VoiceChatInfo VoiceChatInfo { get; private set; } = new();
     public News Changed { get; } = new();
-    /// <summary>One table was bought, or given for a clip, and not for a rematch. What there is now has been told before.</summary>
+    /// <summary>Told when a table was bought, or given for a clip, unless it's for a rematch. <see cref="Changed"/> has been told before.</summary>
     public News TableBought { get; } = new();
 
     private static int Variant => ExperimentController.Variant(ExperimentNames.VOICE_CHAT);
@@ -24,7 +24,7 @@ public sealed class AVController : AbstractController<AVController>
         StoreController.Instance.Tell();
     }
 
-    /// <summary>Whether the lobby tells of voice chat, to who is new to it and hasn't tried it.</summary>
+    /// <summary>Whether the lobby tells of voice chat: only to players who are new to it and haven't tried it.</summary>
     public bool CanEnableVoiceChatFloatingIcon() => IsEligibleForVoiceChat() && !DuzuCache.FirstPrivateVoiceChatRoomCreated
         && DuzuCache.LoginSessionCountPostVC < 3
         && ExperimentController.Variant(ExperimentNames.DUZU_VOICE_CHAT_LOBBY_FLOW) > 1;
@@ -70,7 +70,7 @@ public sealed class AVController : AbstractController<AVController>
     /// <summary>Whether the player can open a table where friends talk.</summary>
     public bool CanOpenTable => IsFree || SecondsLeft > 0 || VoiceChatInfo.balance.TablesLeft > 0;
 
-    /// <summary>Whether the player has the cash for it. Who hasn't is helped.</summary>
+    /// <summary>Whether the player has the cash for a pack. If not, they are helped to get some.</summary>
     public static bool CanPay(VoicePack pack, bool isRematch)
     {
         var price = (long)pack.PurchaseAmount[0];
@@ -102,7 +102,7 @@ public sealed class AVController : AbstractController<AVController>
     }
 
     /// <summary>Gives one table for a clip.</summary>
-    /// <param name="button">Waits for it.</param>
+    /// <param name="button">The button that waits until the table has been given.</param>
     /// <param name="watched">Called when the table has been given.</param>
     public void WatchClip(Button button, Action? watched = null) =>
         AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.VOICE_CHAT_REWARD, () => Log.Watch(Collect(button, watched)),
@@ -121,8 +121,10 @@ public sealed class AVController : AbstractController<AVController>
     public static bool IsMicPermissionGranted() => MicPermission == RuntimePermissionStatus.GRANTED;
     private static RuntimePermissionStatus MicPermission => RuntimePermissionController.Instance.GetPermissionStatus(RuntimePermission.MICRO_PHONE);
 
-    /// <summary>Explains why others should hear the player before it asks. Who doesn't want it is asked again when they reach for the microphone.</summary>
-    /// <param name="onCompleted">Called with whether it may be used.</param>
+    /// <summary>
+    /// Asks whether the game may use the microphone, after saying what for. A player who declines is asked again when they press the microphone's button.
+    /// </summary>
+    /// <param name="onCompleted">Called with whether the microphone may be used.</param>
     public static void CheckOrAskRequiredPermissions(Action<bool> onCompleted)
     {
         void Refuse() => onCompleted(false);
@@ -225,7 +227,7 @@ public sealed class VoiceFeature : Feature
         OpenRoomsAtOnce(UserController.Instance);
     }
 
-    /// <summary>Shows what the player has of voice chat: the login may come after the lobby.</summary>
+    /// <summary>Opens the voice rooms, where the server wants that, when the login has come after the lobby.</summary>
     public override void AfterLogin(UserController user)
     {
         if (SceneController.Instance.IsLobbyLoaded()) OpenRoomsAtOnce(user);

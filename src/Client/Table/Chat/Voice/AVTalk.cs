@@ -35,8 +35,7 @@ public sealed class AVTalk(Uri server, string myPid, SoundPlayer sound, IMicroph
     private const string Provider = "duzu";
     private static readonly TimeSpan readEvery_ = TimeSpan.FromMilliseconds(20), untilNextTry_ = TimeSpan.FromSeconds(2);
     /// <summary>
-    /// How often the line asks for a sign of life, and how long it waits for one: nobody tells the end of a line whose way has gone, and who doesn't speak
-    /// sends nothing.
+    /// How often the line sends a ping, and how long it waits for the answer. While nobody speaks, only this tells that the line has been cut.
     /// </summary>
     private static readonly TimeSpan asksEvery_ = TimeSpan.FromSeconds(4), patience_ = TimeSpan.FromSeconds(4);
 

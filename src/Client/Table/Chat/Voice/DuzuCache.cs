@@ -10,7 +10,7 @@ public static partial class DuzuCache
     }
     private static readonly CacheValue<int> lastVoiceGamePurchaseType_ = Number(PerPlayer("tw:t:lastVoiceGamePurchaseType"));
 
-    /// <summary>When the player was told of a friend to talk to, in seconds.</summary>
+    /// <summary>When the player was last told of a friend to talk to, in seconds since 1970.</summary>
     public static long VCRNotifierLastShown { get => voiceTip_.Value; set => voiceTip_.Value = value; }
     private static readonly CacheValue<long> voiceTip_ = Long(PerPlayer("tw:vcrNotifierLastShown", wasShared: true));
 

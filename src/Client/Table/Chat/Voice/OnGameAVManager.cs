@@ -42,7 +42,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         resetMuteStates();
     }
 
-    /// <summary>Forgets whom the player didn't want to hear at one table: they hear them at the next.</summary>
+    /// <summary>Forgets whom the player has muted at one table, and who has closed their microphone there: the next table begins anew.</summary>
     private void resetMuteStates()
     {
         selfMuteState.Clear();
@@ -70,7 +70,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
             else talk_!.UnMute(pid);
     }
 
-    /// <summary>Begins to talk at the table that the player enters.</summary>
+    /// <summary>Joins the voices of the table that the player enters, if friends talk there.</summary>
     public void SocialOnRoomJoin(GameStatePacket table)
     {
         if (GameController.Instance.IsOffline()) return;
@@ -82,7 +82,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         // Whom the player has muted, or wants to hear again, while the line to the table was cut.
         else foreach (var pid in localMuteState.Except(unheard).Concat(unheard.Except(localMuteState))) SendMuteState(localMuteState.Contains(pid), pid);
         StartAVConversation(table.CurrentPlayerAvlTalkKeys, table.RoomId);
-        // It was opened while the line to the table was cut.
+        // The microphone was opened while the line to the table was cut.
         if (IsMicrophoneOpen && selfMuteState.Contains(DuzuCache.Pid)) SendMuteState(false, DuzuCache.Pid);
     }
 
@@ -112,7 +112,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         if (IsTalking) Schedule(TryActivateVoiceForSelf, AfterStart);
     }
 
-    /// <summary>Takes whether the talk goes on in a rematch: whoever has asked for it has said so.</summary>
+    /// <summary>Goes on with the voices in a rematch, or ends them: whoever has asked for the rematch has chosen that.</summary>
     public void TakeRematch(RematchAckPacket table)
     {
         if (!GameController.Instance.IsOffline()) StartAVConversation(table.CurrentPlayerAvlTalkKeys, GameController.Instance.Game?.RoomId ?? "");
@@ -126,7 +126,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         else selfMuteState.Remove(news.pid);
     }
 
-    /// <summary>Tells the table who is muted: who comes back to it finds it as it was.</summary>
+    /// <summary>Tells the table that somebody is muted, or isn't any more: a player who comes back finds it as it was.</summary>
     private static void SendMuteState(bool isMuted, string pid)
     {
         if (GameController.Instance.Game is { IsOfflineGame: false }) GameController.Instance.SendPacket(new SendMuteStatePacket(isMuted, pid), -1);
@@ -175,7 +175,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         else AskAndOpen();
     }
 
-    /// <summary>Ends the talk when a ban begins.</summary>
+    /// <summary>Closes the player's microphone when a ban begins, and says why.</summary>
     public void OnBanned(VoiceBanNews ban)
     {
         UserController.GetCurrentUser()?.BlockChat(ban.until);
@@ -189,9 +189,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         if (isGranted) Log.Watch(OpenMicrophone(tellsWhy: true));
     });
 
-    /// <summary>
-    /// Opens the player's microphone: friends who have come to talk are heard from the beginning, and when they allow it in the middle of the game.
-    /// </summary>
+    /// <summary>Opens the player's microphone, if they have allowed it: when a game begins, or when they allow it in the middle of one.</summary>
     public void TryActivateVoiceForSelf()
     {
         if (!IsMicrophoneOpen && !ChatController.IsBanned && AVController.IsMicPermissionGranted()) Log.Watch(OpenMicrophone(tellsWhy: false));

@@ -54,7 +54,7 @@ public sealed class VoiceSeat : Component
     private void ShowMic(GamePlayer? player)
     {
         voiceOb.Object.SetActive(player != null && (IsMe || Voices.IsThere(player.Pid)));
-        // The way back for whoever was away fills the seat, and has the sign at its corner.
+        // The button that takes the game back from the server fills the seat, and has the microphone at its corner.
         voiceOb.AnchoredPosition = IsMe && seat_.GetAutoBot().isAutoBot
             ? new(-seat_.Frame.Width / 2 + AtCorner, seat_.Frame.Height / 2 - AtCorner)
             : atPicture_;

@@ -181,7 +181,7 @@ public sealed class VoiceRematchPopup : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>Offers what brings voice chat for a private table, in the popup that opens one.</summary>
+/// <summary>Offers voice chat for a private table, for a clip, cash or money, in the popup that opens the table.</summary>
 public sealed class VoiceChatPopup : Component
 {
     [Bound] private Button WatchAds = null!, BuyWithCash = null!;

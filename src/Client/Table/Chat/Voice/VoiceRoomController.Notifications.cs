@@ -73,7 +73,7 @@ public sealed partial class VoiceRoomController
         while (!CheckAndShowInGameNotifer()) yield return Wait.Seconds(NextLook);
     }
 
-    /// <summary>Tells of somebody to talk to, only when they could come in at once.</summary>
+    /// <summary>Tells the player of somebody to talk to, only when the player could enter a voice room at once.</summary>
     private bool CheckAndShowInGameNotifer()
     {
         if (PopupController.Instance.StackCount > 0 || !SceneController.Instance.IsInLobby() || !IsVoiceRoomPresent() || IsVoiceRoomDown()) return false;

@@ -18,7 +18,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
         })],
     });
 
-    /// <summary>The player in whose room this one is; empty outside.</summary>
+    /// <summary>The id of the player in whose voice room this player is; empty outside the rooms.</summary>
     public string Host { get; private set; } = "";
     private int entering_;
     private long notificationCooldownTimer = new VoiceRoomLogin().vcrNotifCoolDownTime;
@@ -35,7 +35,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     /// <summary>Whether the rooms are closed for a while, and say so.</summary>
     internal static bool IsVoiceRoomDown() => Variant == Down;
 
-    /// <summary>Whether the player can't come in now; they know why.</summary>
+    /// <summary>Whether the player can't enter the voice rooms now. If so, they are told why.</summary>
     public bool IsVoiceRoomInAccessible()
     {
         if (!LoginController.Instance.IsLoggedIn || UserController.GetCurrentUser() is not { } user) return true;
@@ -51,13 +51,13 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     internal static void SayClosed() =>
         ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "VOICE_ROOM_ERROR_MSG", null, primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
 
-    /// <summary>Asks guests to say first who they are.</summary>
+    /// <summary>Asks a guest to link an account first.</summary>
     private void ShowVoiceRoomInAccessible() =>
         ActionShowGenericPopup.Create("VOICE_ROOMS", IsVoiceRoomPresentForGuest() ? "VOICE_ROOM_GUEST_FB_CONNECT" : "VOICE_ROOM_FB_CONNECT",
             LoginAccountController.OpenLinkProgressPopup, primaryButtonText: "VOICE_ROOM_CONNECT",
             showClose: true, bodyArgs: new() { ["NUM"] = $"{guestUserLevelThreshold}" }).RunAction();
 
-    /// <summary>Shows the rooms to who may come in.</summary>
+    /// <summary>Shows the voice rooms. False when the player can't enter them now.</summary>
     public bool TryOpenVoiceRooms()
     {
         if (IsVoiceRoomInAccessible()) return false;
@@ -152,7 +152,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     }
 }
 
-/// <summary>Shows first the friends who talk somewhere, then those in the same room. Whoever closes it has left the room.</summary>
+/// <summary>Lists the rooms where friends talk, then the people in the room that the player has entered. Whoever closes the popup leaves the room.</summary>
 public sealed class VoiceRoomPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float Beat = 2;
