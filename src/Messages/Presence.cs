@@ -51,7 +51,7 @@ public sealed class InviteStatus
     public bool showUpdate_ = true, isPrivateTable, isRematch, canLowerPrivateBet;
     public string senderName = "", senderSnuid = "", senderPicture = "";
     public int senderAvatar;
-    /// <summary>When the invitation ends, in milliseconds; below 1 when it always holds.</summary>
+    /// <summary>When the invitation ends, in milliseconds since 1970; below 1 when it always holds.</summary>
     public long ExpireTimeMS = -1;
 
     /// <summary>Whether the invitation is shown with the last game's result. One back to a private table is an invitation like any other.</summary>

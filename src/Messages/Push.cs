@@ -23,7 +23,7 @@ public static class PushNotifType
 public static class PushKeys
 {
     public const string Type = "type", NewType = "typenew", Link = "wzrk_dl", Path = "path", ExtraData = "extraData";
-    /// <summary>The kind of message of which only the link counts.</summary>
+    /// <summary>The key that marks messages of which only the link counts.</summary>
     public const string IsNewForm = "pn_v2";
     /// <summary>The parameters, whose meaning depends on the type.</summary>
     public const string Param1 = "param1", Param2 = "param2", Param3 = "param3", Param4 = "param4", Param5 = "param5", Param9 = "param9";

@@ -67,7 +67,7 @@ public sealed class DiceRollAckPacket : TurnAckPacket
     [Key(DICE_ROLL_TYPE)] public DiceRollType diceRollType;
     [Key(WASTE_TURN)] public bool IsWasteTurn;
     [Key(POWERUP_ID)] public string PowerupId = "";
-    /// <summary>The roller's cash after a paid power-up; absent when it didn't change.</summary>
+    /// <summary>The roller's cash after the roll, which a power-up may have cost; null when the server doesn't say it.</summary>
     [Key(GEMS)] public int? PlayerCurrency;
     [Key(DICE_COUNTER, "Counter")] public int Rolls;
     [Key(PAWN_MOVEMENT)] public PawnMovements Movements = new();
