@@ -61,7 +61,7 @@ public sealed class BaseRuleSelectionButton : Component
         Note.UpdateTokenAndRefresh(token, (name, value));
     }
 
-    /// <summary>Forgets what the button said before.</summary>
+    /// <summary>Shows whether the player's level locks the rule, in place of anything that the button said before.</summary>
     public void UpdateLevelLock(bool locked, int lockLevel)
     {
         ComponentExtensions.StopSafely(ref countdown_);

@@ -5,7 +5,7 @@ public class MaxBetToolTipNew : Component
 {
     private const float scaleDuration = .3f, holdDuration = 2;
 
-    /// <summary>Whether it may show while the popup is open this time.</summary>
+    /// <summary>Whether the tip may show, this time that the popup is open.</summary>
     private bool maxBetUIShow;
 
     protected static int Variant => ExperimentController.Variant(ExperimentNames.DUZU_MAX_BET_V3);

@@ -40,7 +40,7 @@ public abstract partial class OnlineStartPopUp
         TW.StatsController.CountV2("button", 0, "play_start", ScreenName, TabName, RuleName, $"{bet}");
         if (!CheckCoins(bet, "bet_screen") || !CheckConnection()) return;
         ShowSpinner();
-        // Whoever joins by a friend's code plays in it, too.
+        // Whoever then joins by a friend's code plays in this colour, too.
         PawnSelectionController.Instance.SetPawnColor(pawnColor_);
         var connection = ExperimentController.Variant(ExperimentNames.DUZU_DOTNET_CONNECT);
         if (gameType_ == GameType.TYPE_PRIVATE)

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What starts a game, for whoever sells something that belongs to it.</summary>
+/// <summary>The popup that starts a game, as the part of it that sells voice chat sees it.</summary>
 public interface IStartUp
 {
     /// <summary>Whether the player has the coins to start; who hasn't is told how to get some.</summary>

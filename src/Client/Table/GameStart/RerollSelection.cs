@@ -12,7 +12,7 @@ public sealed class RerollSelection : Component
 
     protected override void OnCreated() => RerollToggle.feedBackActionOnToggle += SetFeedBack;
 
-    /// <summary>Hides the confirmation at once: what would do so later has been stopped.</summary>
+    /// <summary>Hides the confirmation at once: the routine that would do so later has been stopped.</summary>
     protected override void OnDisabled() => feedBackLayerRef.Object.Parent!.SetActive(false);
 
     public void SetFeedBack(string token, IReadOnlyDictionary<string, string>? args = null)

@@ -79,7 +79,7 @@ public sealed class EPPTooltip : Component
         showing_ = StartRoutine(PlayTooltipAnimation());
     }
 
-    /// <summary>How often the offer has been bought, by whomever, or what the server wants to be said of that.</summary>
+    /// <summary>How often all players together have bought the offer, or the number that the server wants to be shown.</summary>
     private static long GetEPPPurchaseAmt(string pack) =>
         EarlyPayerIapController.Instance.nudgeConfig is { } config
             ? EPPTooltipPurchases.Today(config)

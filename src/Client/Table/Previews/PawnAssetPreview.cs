@@ -77,7 +77,7 @@ public sealed class PawnAssetPreview : Component, IItemPreview
     protected override void OnDisabled() => gameScenePreview.Hide();
 }
 
-/// <summary>Shows from near how a pawn captures another one, where things show themselves without being asked.</summary>
+/// <summary>Shows from near how a pawn captures another one, over and over, where previews play by themselves.</summary>
 public sealed class PawnAssetPreviewWithOnlyKill : Component, IItemPreview
 {
     private const int Cell = 18;

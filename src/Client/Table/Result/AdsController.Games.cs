@@ -3,7 +3,7 @@ namespace Duzu;
 // Clips before a rematch, before the next game, and before the result.
 public sealed partial class AdsController
 {
-    /// <summary>The room of the last game: another one there is a rematch.</summary>
+    /// <summary>The room of the last game: the next game in it is a rematch.</summary>
     private string lastRoom_ = "";
 
     private static GameController Games => GameController.Instance;

@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Duzu;
 
-/// <summary>Stamps beside a game's points for events what the bet has made of them.</summary>
+/// <summary>Stamps beside a game's points for events the factor by which the bet has made them more.</summary>
 public sealed class EventMultipliersFeature : Feature
 {
     private const float Delay = 1.2f;

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public sealed partial class GameController
 {
-    /// <summary>A result has come up: whatever helps during play makes room for it.</summary>
+    /// <summary>Told when a result comes up: whatever helps during play makes room for it.</summary>
     public static News OnResultShow { get; } = new();
 
     internal static void TellResultShow() => OnResultShow.Tell();

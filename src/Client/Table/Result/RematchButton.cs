@@ -23,7 +23,7 @@ public sealed class RematchButton : Component
     public event Action? Withdrawn;
     /// <summary>All play again, and the count-down has begun.</summary>
     public event Action? Starts;
-    /// <summary>Tells who doesn't want to, which is to be read beside their name.</summary>
+    /// <summary>Called with the id of a player who doesn't want a rematch: their card says so.</summary>
     public event Action<string>? Refused;
 
     /// <summary>Whether all play again: in a moment the game begins.</summary>
@@ -59,13 +59,13 @@ public sealed class RematchButton : Component
         }, 0);
     }
 
-    /// <summary>Lets the player ask, to whom the host of the private table has left it.</summary>
+    /// <summary>Lets the player ask for a rematch: the host of the private table has left it to them.</summary>
     public void BecomeHost()
     {
         if (awaitsHost_) StartRematchTimer();
     }
 
-    /// <summary>Lets the player ask, while there is time.</summary>
+    /// <summary>Lets the player ask for a rematch, while there is time.</summary>
     private void StartRematchTimer()
     {
         AwaitHost(false);
@@ -127,7 +127,7 @@ public sealed class RematchButton : Component
         Log.Tell(Withdrawn);
     }
 
-    /// <summary>Covers the other ways on, which take its place: a press that was meant for it must not hit them.</summary>
+    /// <summary>Blocks the other buttons for a moment: they move to where this one was, and a press that was meant for it must not hit them.</summary>
     private void CoverOthers()
     {
         var ways = Ways;
@@ -250,7 +250,7 @@ public sealed class RematchButton : Component
         DisableRematchButton();
     }
 
-    /// <summary>Shows that somebody doesn't want to, has called their own offer off, or hasn't answered in time.</summary>
+    /// <summary>Ends the offer of a rematch: somebody has declined it, has called their own offer off, or hasn't answered in time.</summary>
     private void OnRematchDecline(RematchDeclineAckPacket answer)
     {
         // At a private table the others can still play.

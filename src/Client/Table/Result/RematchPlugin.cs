@@ -9,7 +9,7 @@ public sealed class RematchPlugin(GameController match)
 
     /// <summary>A request that came while the result wasn't open yet, which something may hold back.</summary>
     private (RematchRequestAckPacket Packet, long Until)? unheard_;
-    /// <summary>Milliseconds that the table has for a rematch, by the game's end.</summary>
+    /// <summary>Milliseconds in which the table can agree on a rematch, as the message of the game's end said.</summary>
     private long time_;
     /// <summary>The request of the player that the table hasn't answered yet.</summary>
     private InGameCommunicationAddOn? asked_;
@@ -90,7 +90,7 @@ public sealed class RematchPlugin(GameController match)
         Declined.Tell(packet);
     }
 
-    /// <param name="inLobby">Whether the player is on the way there.</param>
+    /// <param name="inLobby">Whether the player is on the way to the lobby, and reads it there.</param>
     public void ShowRematchFailurePopup(bool inLobby = false)
     {
         asked_ = null;
@@ -137,8 +137,8 @@ public sealed class RematchPlugin(GameController match)
     /// <param name="request">The request, with who asks.</param>
     /// <param name="seconds">The time for which the offer stands.</param>
     /// <param name="source">The place where the player is.</param>
-    /// <param name="answer">Called once.</param>
-    /// <param name="timeIsOver">Called instead of it: the server tells the others.</param>
+    /// <param name="answer">Called once, with whether the player accepts.</param>
+    /// <param name="timeIsOver">Called in its place when the time is over: the server tells the others.</param>
     public static RematchRecievePopup? ShowRematchRecieverPopup(RematchRequestAckPacket request, long seconds, string source, Action<bool> answer,
         Action? timeIsOver = null)
     {

@@ -99,7 +99,9 @@ public sealed class ResultCard : Component
         if (!hasLeft_) AddNote("RESULT_POINTS", score);
     }
 
-    /// <summary>Says why the player comes first of those with equal points: the earlier count more, and without any the way of the pawns decides.</summary>
+    /// <summary>
+    /// Says why the player comes before others with equal points: they had theirs earlier or, when nobody has any, their pawns had come further.
+    /// </summary>
     public void TellWhyFirst(int score) => AddNote(LanguageManager.Instance.GetText(score > 0 ? "RESULT_EARLIER" : "RESULT_NEARER"));
 
     /// <summary>Shows the experience that the game brought.</summary>

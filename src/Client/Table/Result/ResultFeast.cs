@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Lets paper fall around a winner, across the whole window. It ends after a while: a result that stays open has nothing to draw.</summary>
+/// <summary>Lets confetti fall around a winner, across the whole window. It ends after a while: a result that stays open has nothing to draw.</summary>
 public sealed class ResultFeast : Component
 {
     /// <summary>The number of pieces for each unit of the window's width: at once, and every second.</summary>

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Follows the likes on the cards of a result: who has how many, and one of one's own for each player.</summary>
+/// <summary>Keeps the likes on the cards of a result. The player can give one to each of the others.</summary>
 public sealed class ResultScreenSocialViewController : WeakSingleTon<ResultScreenSocialViewController>
 {
     private readonly Dictionary<string, CounterButton> likeEntries = [];

@@ -168,7 +168,9 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         RematchBtn.Close();
     }
 
-    /// <summary>Leads the back key to the lobby, as there is nothing behind a result to go back to. Where others at this device play on, it goes on.</summary>
+    /// <summary>
+    /// Leads the back key to the lobby, as there is nothing behind a result to go back to. While others at this device still play, it goes back to their game.
+    /// </summary>
     public override bool OnBack()
     {
         if (OkayBtn.Object.ActiveSelf) OnOkayPressed();

@@ -134,7 +134,7 @@ public sealed class ResultPurse : Component
         if (isSettled_) ShowLevel(user.Xp, 0);
     }
 
-    /// <summary>Fills in what was told already, as the card was filled anew.</summary>
+    /// <summary>Writes the experience that was told already on the player's card, which has been filled anew.</summary>
     public void Refresh(ResultCard? myCard)
     {
         myCard_ = myCard;
@@ -187,7 +187,7 @@ public sealed class ResultPurse : Component
     /// <summary>Shows what was collected beside the result.</summary>
     private void OnPurseChanged(EconomyUpdateEventArgs change) => Settle();
 
-    /// <summary>Fills up the bar before the new level begins. That stands with all else that the game has brought, and its coins come from there.</summary>
+    /// <summary>Fills up the bar before the new level begins. The level is also put on the stall, from where its coins fly.</summary>
     private void RiseTo(long xp)
     {
         isRising_ = true;

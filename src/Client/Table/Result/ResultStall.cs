@@ -146,7 +146,7 @@ public sealed class ResultCell : Component
         Numbers.SetActive(false);
     }
 
-    /// <summary>Puts stamps beside the thing.</summary>
+    /// <summary>Keeps the shadow below the thing.</summary>
     protected override void OnFrame() => Shadow.Position = Shadow.Position with { X = Shown.Frame.WorldBounds.Center.X };
 
     private void OnPressed() => thing_.Pressed?.Invoke(this);

@@ -29,7 +29,7 @@ public sealed record ResultThing(int Order, string Art, string Number, string Wo
     public Action? Missed { get; init; }
 }
 
-/// <summary>Something that can be done about it, or is to be known: one of two cards above the stall.</summary>
+/// <summary>One of two cards above the stall: something that the player can do about what the game has brought, or should know.</summary>
 /// <param name="Order">Its rank, of which the first two are shown: full slots 0, what is done 10, a free seat 20, what is on its way 30.</param>
 /// <param name="View">The view, a "resultNote".</param>
 /// <param name="Fill">Fills the view.</param>
@@ -89,7 +89,7 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultStall? stall 
     /// <param name="order">Its place on the stall.</param>
     public bool Has(int order) => things_.Exists(thing => thing.Order == order);
 
-    /// <summary>Stamps beside an event's points what has made them more, whoever brings those.</summary>
+    /// <summary>Stamps beside an event's points what has made them more. If no feature brings these points, they are put on the stall as well.</summary>
     internal void Multiply(ResultThing points)
     {
         if (!IsLaid) multiplied_.Add(points);

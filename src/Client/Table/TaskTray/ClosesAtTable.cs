@@ -1,7 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// Closes an event's popup by itself that was opened during a game, with what was opened from it, since the others at the table wait for the player.
+/// Closes an event's popup that was opened during a game, and those that were opened from it, after some seconds by itself: the others at the table wait for
+/// the player.
 /// </summary>
 public sealed class ClosesAtTable : Component
 {
@@ -10,13 +11,13 @@ public sealed class ClosesAtTable : Component
     /// <summary>The names of popups that were opened from it.</summary>
     public string[] With { get; set; } = [];
 
-    /// <summary>Whether the player has had the time for it.</summary>
+    /// <summary>Whether the player has had their time, and the popup may close.</summary>
     private bool gameSceneAutoCloseReady_;
     private InGameRewardCollectionController? autoCloseCollectionController_;
 
     private static bool ShouldAutoCloseGameScenePopup => GameController.Instance.IsActive();
 
-    // What was closed is kept, and only shown again.
+    // A popup that was closed is kept, and shown again later.
     protected override void OnCreated()
     {
         var popup = GetComponent<PopupComponent>()!;
@@ -44,7 +45,7 @@ public sealed class ClosesAtTable : Component
         autoCloseCollectionController_ = null;
     }
 
-    /// <summary>Closes a popup that doesn't just vanish.</summary>
+    /// <summary>Closes the popup in its own way; null for one that is just hidden.</summary>
     internal Action? Leave { private get; set; }
 
     private PopupHud? Hud => Object.GetComponentInChildren<PopupHud>(true);

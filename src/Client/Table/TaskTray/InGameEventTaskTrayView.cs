@@ -16,7 +16,7 @@ public readonly record struct HudPage(InGameEvent Group, InGameEventTaskStatusDa
 }
 
 /// <summary>
-/// Shows at an online table how the player's tasks move on: by itself those that do, one after the other, and the rest when it's turned.
+/// Shows at an online table how the player's tasks move on. It turns by itself to each task that has, one after the other; the player can turn it to the rest.
 /// It makes way for whatever else opens there.
 /// </summary>
 public sealed partial class InGameEventTaskTrayView : Component
@@ -93,7 +93,7 @@ public sealed partial class InGameEventTaskTrayView : Component
         visiblePages_.Clear();
     }
 
-    /// <summary>Looks for the tasks to show. What is done before the game begins isn't shown; what it completes stays.</summary>
+    /// <summary>Looks for the tasks to show: those that weren't done yet when the game began, also after the game has completed them.</summary>
     private void RefreshVisiblePages(Game game)
     {
         var isFirst = game.InstanceId != game_;

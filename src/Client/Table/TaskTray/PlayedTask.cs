@@ -12,7 +12,7 @@ public sealed class TaskNews<T>(string key, Action<T> hear) : IGameFeatureDataHa
     }
 }
 
-/// <summary>The texts of a task that counts what players do in games, whoever has it.</summary>
+/// <summary>The texts of a task that counts what players do in games, whichever feature it belongs to.</summary>
 public static class PlayedTask
 {
     /// <summary>What games must be like to count for a task.</summary>

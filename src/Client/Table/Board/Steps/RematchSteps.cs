@@ -7,7 +7,7 @@ public sealed class ActionShowRematchPopup : BoardAction
     private long expireTimeMS;
 
     /// <param name="pids">Who may play again.</param>
-    /// <param name="expireTimeMS">When the offer is void, in milliseconds since 1970.</param>
+    /// <param name="expireTimeMS">When the offer ends, in milliseconds of <see cref="Utils.SteadyNow"/>.</param>
     public static ActionShowRematchPopup Create(List<string> pids, long expireTimeMS) => new() { Pids = pids, expireTimeMS = expireTimeMS };
 
     public static bool IsShown => PopupController.Instance.IsActive(POPUPS.REMATCH_SENDER);

@@ -24,7 +24,7 @@ public sealed record BetCardViewCompByTier(
         (FALLBACK, Of("", face: (0xFFFFFDF6, 0xFFFFEBCB), header: (0xFF7E3560, 0xFF521F43), edge: 0xFFC08A56, outline: 0xFF240C22)),
     ];
 
-    /// <summary>The look of a tier's card; that of no tier for one that this version doesn't know.</summary>
+    /// <summary>The look of a tier's card. A tier that this version doesn't know looks like a card without one.</summary>
     public static BetCardViewCompByTier Find(string? tier) =>
         (Array.Find(betTierCardViewComp, one => one.tier.Equals(tier, StringComparison.OrdinalIgnoreCase)).betTierCardViewComp
             ?? betTierCardViewComp[^1].betTierCardViewComp);

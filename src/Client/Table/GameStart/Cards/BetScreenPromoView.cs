@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What is worth knowing before a bet: the race that games count for, and the offer for who has begun not long ago.</summary>
+/// <summary>What is worth knowing before a bet: the race that games count for, and an offer for new players.</summary>
 public sealed class BetScreenPromoView : Component
 {
     private const float Beat = .5f;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>Leads who has left a table before their first game was over back to the ways into one, which stand where others have the lobby.</summary>
+/// <summary>Leads a newcomer who has left a table before their first game was over back to the start screen, which they have in place of the lobby.</summary>
 public sealed class ActionReturnToStartScreen : AbstractAction
 {
     private bool withFriends_;
@@ -10,7 +10,7 @@ public sealed class ActionReturnToStartScreen : AbstractAction
     /// <param name="withFriends">Whether the ways to play with friends are shown.</param>
     public static ActionReturnToStartScreen Create(bool withFriends) => new() { withFriends_ = withFriends };
 
-    /// <summary>Takes a newcomer from a friend's table.</summary>
+    /// <summary>Leaves the table for the start screen or, without one, for the lobby.</summary>
     public static void Leave(bool withFriends)
     {
         var leadsBack = StartScreen.Current != null;
@@ -27,7 +27,7 @@ public sealed class ActionReturnToStartScreen : AbstractAction
         else Show();
     }
 
-    /// <summary>Shows the ways after the switch, whose end clears away what opens meanwhile.</summary>
+    /// <summary>Shows the start screen after the present switch of scenes, whose end closes everything that opens meanwhile.</summary>
     private IEnumerator ShowAfterSwitch()
     {
         yield return Wait.Until(() => !SceneController.Instance.IsSwitching);

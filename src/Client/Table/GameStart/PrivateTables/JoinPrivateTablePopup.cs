@@ -28,7 +28,7 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
         UpdateEnabledState();
     }
 
-    /// <summary>Whether the host looks at who could be removed, which goes on when somebody else sits down.</summary>
+    /// <summary>Whether the host has opened the popup that removes players: it stays open when somebody else sits down.</summary>
     public static bool IsHostRemoving => PopupController.Instance.IsActive(POPUPS.PLAYER_KICK_POPUP)
         && GameController.Instance is { Game: { IsGameOver: false } game } games && game.IsPrivate() && !game.IsActive()
         && !game.IsInCountDown() && games.AmIHost();

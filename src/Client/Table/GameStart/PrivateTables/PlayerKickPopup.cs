@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Duzu;
 
-/// <summary>Lets the host of a private table remove somebody before the game begins.</summary>
+/// <summary>Removes a player: the host of a private table can do so before the game begins, people who share a device also during it.</summary>
 public sealed class PlayerKickPopup : PopupBase, IPopupEnable
 {
     private readonly record struct KickCardInfo(string Pid, string Name, int Index);

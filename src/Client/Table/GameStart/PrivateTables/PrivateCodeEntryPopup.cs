@@ -82,7 +82,7 @@ public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisab
         Utils.HideSpinner(EntryCode.Object);
     }
 
-    /// <summary>Says why a code doesn't do. Keys are for the message while it's there, and then for another code.</summary>
+    /// <summary>Says why a code doesn't work. When the message is closed, the keys write another code.</summary>
     public void Refuse(string title, string message) =>
         ActionShowGenericPopup.Create(title, message, UserInputText.Focus, UserInputText.Focus, showClose: true, secondaryActionOnClose: true).RunAction();
 
@@ -106,7 +106,7 @@ public sealed class ActionOnPrivateTableError : PopupAction
     private bool firePopup_, isUnanswered_;
 
     /// <param name="firePopup">Whether nothing else tells the player.</param>
-    /// <param name="isUnanswered">Whether the server couldn't be asked for it.</param>
+    /// <param name="isUnanswered">Whether the server couldn't be asked for the table.</param>
     public static ActionOnPrivateTableError Create(bool firePopup, bool isUnanswered = false) =>
         new() { firePopup_ = firePopup, isUnanswered_ = isUnanswered };
 

@@ -1,6 +1,9 @@
 namespace Duzu;
 
-/// <summary>Offers a board to whoever has played on somebody's, for a while. The server says so with the end of the game, and at the next login.</summary>
+/// <summary>
+/// Offers players, for a while, the board of somebody else on which they have played. The server sends the offer with the end of the game, and at the next
+/// login.
+/// </summary>
 public sealed class BoardShowOffController : AbstractController<BoardShowOffController>, IBundleProvider, IGameFeatureDataHandler
 {
     private const string FeatureName = "boardSelector";

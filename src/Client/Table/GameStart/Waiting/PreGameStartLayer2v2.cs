@@ -126,7 +126,7 @@ public sealed class WaitingLayerComponent_2v2 : Component
         for (var i = 0; i < PlayerProfiles.Length; i++) PlayerProfiles[i].Show(game, i);
     }
 
-    /// <summary>Lets the places go, and calls back once, whatever happens to the motion.</summary>
+    /// <summary>Lets one team meet the other, then calls back: once, whatever happens to the animation.</summary>
     public void AnimateAndHide(Action onComplete)
     {
         onVsAnimationComplete_ += onComplete;

@@ -65,7 +65,7 @@ public sealed class WaitingLayerProfileComponent : Component
 
     public void SetPlayerInfo(GamePlayer player)
     {
-        // The same player may have another one, and another bet, at the next table.
+        // The same player may have another colour, and another bet, at the next table.
         ProfilePicObj.SetColour(GameController.Instance.GetColorOfPlayer(player.Index, true));
         if (CoinAmount != null) CoinAmount.Text = Utils.GetLocaleNumber(GameController.Instance.GetBetAmount());
         if (pid_ == player.Pid) return;

@@ -1,6 +1,8 @@
 namespace Duzu;
 
-/// <summary>Sells the next roll against the computer for a clip: a six, or whichever the player chooses. A clip that is closed early costs none.</summary>
+/// <summary>
+/// Lets the player set their next roll against the computer for a clip: to a six, or to the value that they choose. A clip that is closed early isn't counted.
+/// </summary>
 public sealed class LocalAdsContainer : Component
 {
     private const float Beat = .5f, BubbleTime = 3;
@@ -167,7 +169,7 @@ public static partial class ExperimentNames
 
 public static partial class DuzuCache
 {
-    /// <summary>Above 0 when a question comes before each clip for a roll.</summary>
+    /// <summary>Above 0 while a popup asks the player before each clip for a roll.</summary>
     public static int BotAdsFtueShown { get => botAdsFtueShown_.Value; set => botAdsFtueShown_.Value = value; }
     private static readonly CacheValue<int> botAdsFtueShown_ = Number(PerPlayer("tw:t:botGamePopupPreference", wasShared: true), 1, When.Changed);
 }

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Explains what a clip brings against the computer, before the first one.</summary>
+/// <summary>Explains what a clip brings in a game against the computer, before it's watched, until the player doesn't want to be asked any more.</summary>
 public sealed class LocalAdsIntroPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label Header = null!, AdsLefttext = null!, Description = null!;

@@ -11,10 +11,10 @@ public sealed class GameClip : Component
     [Bound] private Button DoubleupTooltip = null!, RecoverTooltip = null!;
     private long totalAmount_;
 
-    /// <summary>Coins have come; told with their number.</summary>
+    /// <summary>Called with the number of coins that a clip has brought.</summary>
     public event Action<long>? Paid;
 
-    /// <summary>The coins that servers pay that don't name them: the prize once more, or the bet.</summary>
+    /// <summary>The coins that a clip brings where the server doesn't name them: the prize once more, or the bet.</summary>
     internal static long FindCoins(long prize) =>
         ExperimentController.Variant(ExperimentNames.DUZU_RECOVER_COINS_ADS) > 1 && !GameController.Instance.IsOffline()
             && GameController.Instance.GetBetAmount() is <= HighestBet and var bet && prize <= HighestPrize

@@ -75,7 +75,7 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
         if (HasRecoverInfo) place.SetData(recoverCoinMeta!, Config!);
     }
 
-    /// <summary>Begins the wait anew with each touch; who is led to the store has all the time they want.</summary>
+    /// <summary>Starts anew, with each touch, the time in which the player isn't interrupted. While they are offered more cash, it doesn't run out.</summary>
     public void OnRecoverCoinSectionInteracted()
     {
         var thresholdTime = holdsFor_ = Config!.autoLobbyThresholdTime.thresholdTime;
@@ -89,7 +89,7 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
         }, 1, 1);
     }
 
-    /// <returns>Whether the player has them now.</returns>
+    /// <returns>Whether the player has the coins now.</returns>
     public async Task<bool> RecoverCoin(Button button, long coinAmount, long cashAmount, Frame from)
     {
         if (await Claim.Take<RecoverCoinClaimResponse>(button, "/user/recoverCoin",

@@ -17,7 +17,7 @@ public sealed class RecoverCoinSection : Component
     private Tween? opening_;
     private bool isSliding_;
 
-    /// <summary>Coins have come back; told with their number.</summary>
+    /// <summary>Called with the number of coins that the player has got back.</summary>
     public event Action<long>? Recovered;
 
     public Frame Coins => goToScale.Frame;

@@ -73,7 +73,7 @@ public sealed class UserLeaveResultsPopUp : PopupBase, IPopupDisable
         instanceId = "";
     }
 
-    /// <summary>Does nothing: there is no game behind it to go back to.</summary>
+    /// <summary>Leads the back key to the lobby: there is no game behind the popup to go back to.</summary>
     public override bool OnBack()
     {
         if (mainContent.ActiveSelf && !nextButton.IsJoining) OnLobbyPressed();
@@ -87,7 +87,7 @@ public sealed class ActionShowUserLeaveResults : AbstractAction
     private bool isLoading_;
 
     /// <param name="leavingPlayer">The player whose result it is.</param>
-    /// <param name="isLoading">Whether that isn't known yet.</param>
+    /// <param name="isLoading">Whether the result isn't known yet.</param>
     public static ActionShowUserLeaveResults Create(GamePlayer? leavingPlayer, bool isLoading) => new() { leaving_ = leavingPlayer, isLoading_ = isLoading };
 
     public override bool IsQueueable() => false;
