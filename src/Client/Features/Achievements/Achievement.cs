@@ -19,7 +19,7 @@ public sealed class AchievementTask(string taskId, int progress = 0, int rewarde
 
     public string TaskId => taskId;
     public int GetProgress() => progress;
-    /// <summary>The quantity that the last star which was taken had needed.</summary>
+    /// <summary>The count that the last collected star needed.</summary>
     public int Rewarded => rewarded;
     public void IncrementProgress(int n) => progress += n;
     public void UpdateConfig(AchievementTaskConfig config) => config_ = config;
@@ -29,7 +29,7 @@ public sealed class AchievementTask(string taskId, int progress = 0, int rewarde
         Quantity.Length == 0 ? MostStars : Quantity.All(reached) ? MostStars : Math.Min(MostStars, Quantity.TakeWhile(reached).Count());
 
     public int GetStarsByProgress() => Stars(quantity => progress >= quantity);
-    /// <summary>The number of stars that would lie behind the player then.</summary>
+    /// <summary>The number of stars that need less progress than the given one.</summary>
     public int GetStarsByProgress(int later) => Stars(quantity => later > quantity);
     /// <summary>The number of stars whose reward was taken.</summary>
     public int GetTotalStars() => Stars(quantity => rewarded >= quantity);
@@ -39,9 +39,9 @@ public sealed class AchievementTask(string taskId, int progress = 0, int rewarde
     public int ReadyCount => config_ == null ? 0 : Math.Max(0, GetStarsByProgress() - GetTotalStars());
     public bool IsClaimable() => config_ != null && GetTotalStars() is var stars && stars != MostStars && progress >= GetTargetValue(stars);
 
-    /// <summary>What the next star to take brings, and what the last one brought.</summary>
+    /// <summary>The reward of the next star to collect; once all are collected, that of the last one.</summary>
     public AchievementRewardConfig? GetRewardValues() => config_?.Reward(GetTotalStars());
-    /// <summary>The name by which other features know it.</summary>
+    /// <summary>The fixed name by which the code finds the task: "ROAD_TRIUMPH".</summary>
     public string GetName() => config_?.Title ?? "";
     public string GetTitle() => config_?.Label ?? "";
     public string GetDescription(int star) => config_?.Describe(star, GetTargetValue(star)) ?? "";
@@ -98,7 +98,7 @@ public sealed class Achievement
     public int GetClaimableTaskCount() => TaskData.Values.Count(task => task.IsClaimable());
 
     /// <summary>Counts progress that the server will tell later.</summary>
-    /// <returns>The part of the next star that was reached, when it is one to be announced; else -1.</returns>
+    /// <returns>The highest threshold that the progress has just crossed, as a part of the next star's target, such as .5; -1 for none.</returns>
     public float AddDelta(string taskId, int progress)
     {
         if (!TaskData.ContainsKey(taskId)) return NoThreshold;

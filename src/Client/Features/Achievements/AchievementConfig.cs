@@ -20,14 +20,14 @@ public sealed class AchievementConfig
         TaskList = Lists(achievements, list => list.Texts());
     }
 
-    /// <summary>The tasks of another configuration, as another variant of the experiment measures them.</summary>
+    /// <summary>Copies a configuration, with the counts and rewards of another variant of the experiment.</summary>
     public AchievementConfig(AchievementConfig reference, string variant)
     {
         (TaskList, RewardConfiguration) = (reference.TaskList, reference.RewardConfiguration);
         TaskConfiguration = reference.TaskConfiguration.ToDictionary(task => task.Key, task => task.Value.With(variant));
     }
 
-    /// <summary>The id of the task that other features know by that name; null when there is none.</summary>
+    /// <summary>The id of the task with a fixed name such as "DICE_HUNTER"; null when there is none.</summary>
     public string? GetTaskIndex(string taskName) => TaskConfiguration.Values.FirstOrDefault(task => task.Title == taskName)?.TaskId;
 
     internal static Dictionary<string, T[]> Lists<T>(JSONNode node, Func<JSONNode, T[]> read) =>
@@ -40,13 +40,13 @@ public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnl
     public string Title { get; } = node["title"].Text;
     public string Label { get; } = node["label"].Text;
     public string Description { get; } = node["description"].Text;
-    /// <summary>The only games that count for it.</summary>
+    /// <summary>The games that count for the task.</summary>
     private readonly (RuleType Mode, GameType Players, long Bet) games_ = ((RuleType)node["rule"].Int, (GameType)node["type"].Int, node["bet"].Long);
 
-    /// <summary>The names that stars take of what isn't a number.</summary>
+    /// <summary>For each star, the token of a name in its description, such as a league's.</summary>
     private readonly string[] rankings_ = node["ranking"].Texts();
 
-    /// <summary>The name of what a star asks for. Who sends no names counts the leagues above gold, and says itself that they are leagues.</summary>
+    /// <summary>The token of the name in a star's description. A server that sends no names counts the leagues above Gold.</summary>
     private string RankingOf(int star, int target) =>
         rankings_.Length > 0 ? rankings_[Math.Clamp(star, 0, rankings_.Length - 1)] : target switch
         {
@@ -65,7 +65,7 @@ public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnl
         return PlayedTask.ConditionsOf(games_.Mode, games_.Players, games_.Bet) is { Length: > 0 } games ? $"{what} · {games}" : what;
     }
 
-    /// <summary>The variant of the player whose stars are counted.</summary>
+    /// <summary>The variant of the experiment, which decides how much the stars need and what they pay.</summary>
     public string Variant { get; private set; } = variant;
 
     internal AchievementTaskConfig With(string variant)
@@ -78,7 +78,7 @@ public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnl
     public Dictionary<string, int[]> QuantityDict { get; } = AchievementConfig.Lists(node["quantity"], list => list.Ints());
     public Dictionary<string, string[]> RewardDict { get; } = AchievementConfig.Lists(node["reward"], list => list.Texts());
 
-    /// <summary>How much each star needs, and what it pays.</summary>
+    /// <summary>The progress that each star needs.</summary>
     public int[] Quantity => QuantityDict.GetValueOrDefault(Variant) ?? [];
     public string[] Rewards => RewardDict.GetValueOrDefault(Variant) ?? [];
     public AchievementRewardConfig? Reward(int star) =>

@@ -6,28 +6,27 @@ namespace Duzu;
 public sealed class AchievementController : AbstractController<AchievementController>
 {
     private const float FetchDelay = 300;
-    /// <summary>How many stars are told of in a row: the player's picture counts the others.</summary>
+    /// <summary>The most stars that the lobby tells of one after the other. The badge on the player's picture counts the rest.</summary>
     private const int MostInARow = 3;
     private const string Fetch = nameof(FetchAchievementData), ConfigName = "AchievementConfiguration";
 
     private AchievementConfig? config_;
     private Routine? telling_;
-    /// <summary>Whether all stars that wait are on their way: none is asked for by itself then.</summary>
+    /// <summary>Whether all waiting stars are being collected: no single one can be collected meanwhile.</summary>
     private bool isTakingAll_;
     /// <summary>The achievements as the player last knew them in the lobby.</summary>
     private Achievement? seen_;
 
     public Achievement? AchievementData { get; private set; }
     public News Changed { get; } = new();
-    /// <summary>The parts of a star at which the player is told of it.</summary>
+    /// <summary>The parts of a star's target at which the player is told of the star, such as .5 and 1.</summary>
     public float[] NotifThresholds { get; private set; } = [];
 
     private static int Variant => ExperimentController.Variant(ExperimentNames.ACHIEVEMENT);
 
     public bool IsAchievementRunning() => AchievementData is { } data && data.HasConfigUpdated() && Variant > 1;
 
-    /// <summary>Takes the configuration.</summary>
-    /// <param name="told">What the login says of it; the server leaves out what the device has.</param>
+    /// <param name="told">What the login says of the configuration; the server leaves it out when the device has the same version.</param>
     public void LoadAchievementConfiguration(JSONNode told) =>
         ConfigurationController.Instance.TakeConfiguration(ConfigName, told["config"], told["version"].Text, DuzuCache.AchievementConfigVersion,
             OnConfigLoaded);
@@ -54,9 +53,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
         Bind();
     }
 
-    /// <summary>
-    /// Tells players who are back in the lobby what they can take, and of stars that are half way since they were last there, one after the other.
-    /// </summary>
+    /// <summary>In the lobby, tells the player of each star that can be collected, and of each that has come half way since the last visit.</summary>
     private IEnumerator CheckForFtueNotifInLobby()
     {
         yield return Wait.Until(LobbyAction.IsLobbyFree);
@@ -74,7 +71,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
         var news = all.ToArray();
         if (news.Length > 0)
         {
-            // When something else is told a later visit tells of it.
+            // When the lobby has no room for news, a later visit tells of the stars.
             if (!LobbyTurn.HasRoomFor(LobbyWeight.News, passesBy: true)) yield break;
             LobbyTurn.CountShown(passesBy: true);
         }
@@ -88,9 +85,9 @@ public sealed class AchievementController : AbstractController<AchievementContro
     private static void SetTold(AchievementTask task) => DuzuCache.UpdateAchievementNotifSeen(task.TaskId, task.GetStarsByProgress());
 
     /// <param name="task">The task as it is now.</param>
-    /// <param name="from">How far it was.</param>
-    /// <param name="star">The star that it's about.</param>
-    /// <param name="canStillShow">Whether it may still be told there.</param>
+    /// <param name="from">The task's progress before.</param>
+    /// <param name="star">The number of the star to tell of, from 0.</param>
+    /// <param name="canStillShow">Whether the player is still where this can be shown.</param>
     private static void Tell(AchievementTask task, int from, int star, Func<bool> canStillShow)
     {
         var isReached = task.GetProgress() >= task.GetTargetValue(star);
@@ -102,7 +99,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
         });
     }
 
-    /// <summary>Takes what the server says during a game of each turn.</summary>
+    /// <summary>Takes the progress that the server tells of during a game.</summary>
     public void ProcessAchievementNotification(AchievementNotificationPacket news)
     {
         if (!IsAchievementRunning() || news.Pid != UserController.GetCurrentUser()?.Pid || AchievementData!.AddDelta(news.TaskId, news.TaskProgress) <= 0)
@@ -113,7 +110,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
         Tell(task, from, star, SceneController.Instance.IsInGame);
     }
 
-    /// <summary>Counts a new league. Where a task counts the highest ones, the way to the next one is told at once; the server counts it, too.</summary>
+    /// <summary>Counts a new league for the task that asks for leagues above Gold, and tells of its progress at once. The server counts it, too.</summary>
     public void OnLeagueChange(int league)
     {
         const string name = "ROAD_TRIUMPH";
@@ -150,8 +147,8 @@ public sealed class AchievementController : AbstractController<AchievementContro
     }
 
     /// <summary>Takes the reward for a task's next star.</summary>
-    /// <param name="opening">Shows what it brings, and lets that fly.</param>
-    /// <param name="gone">Called when it was taken on another device: the stars are as they are now.</param>
+    /// <param name="opening">Shows the reward, and lets it fly into the purse.</param>
+    /// <param name="gone">Called when the star had been collected on another device, once the achievements are up to date.</param>
     public Task ClaimReward(Button button, string taskId, Func<Purse.Arrival, Task> opening, Action gone) =>
         isTakingAll_ ? Task.CompletedTask : Collect(button, NextOf(taskId), gone, new() { Opening = opening });
 
@@ -198,7 +195,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
                 new TWLogger.Parameter("cash", me.Cash));
     }
 
-    /// <summary>Takes an answer. Of two stars that are taken at once the first may be answered last.</summary>
+    /// <summary>Takes the achievements in an answer unless they are older than the known ones: of two requests the first may be answered last.</summary>
     private void Take(AchievementAPIResponse answer)
     {
         if (AchievementData == null || answer.AchievementData?.IsOlderThan(AchievementData) == false) SetAchievementData(answer.AchievementData);
@@ -222,7 +219,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
         }
     }
 
-    /// <summary>Asks how achievements stand: chests, friends and things count, too, and nobody tells of those at once.</summary>
+    /// <summary>Asks the server for the achievements: chests, friends and items count for them, too, and no message says so at once.</summary>
     public void FetchAchievementData() => Log.Watch(AskForAchievementData());
 
     private async Task AskForAchievementData()
@@ -260,7 +257,7 @@ public sealed class AchievementFeature : Feature
 
     public override void OnUnlockedByClips(string kind) => AchievementController.Instance.OnUnlockedByClips(kind);
 
-    /// <summary>Asks with each receipt how they stand, to compare that with all that was counted here.</summary>
+    /// <summary>Adds what this device has counted to the achievements before a receipt is asked for, whose answer is compared with them.</summary>
     public override void AddReceiptParams(Dictionary<string, string> form)
     {
         if (AchievementController.Instance.IsAchievementRunning()) AchievementController.Instance.AchievementData!.FlushDelta();
@@ -291,7 +288,7 @@ public sealed class AchievementFeature : Feature
     public override void OnPurchase(PurchaseResult result) => Take(result);
     public override void OnThingBought(SharedAnswer answer) => Take(answer);
 
-    /// <summary>Takes the achievements in an answer about things, which count at once.</summary>
+    /// <summary>Takes the achievements in the answer to a purchase, which counts at once.</summary>
     private static void Take(SharedAnswer answer)
     {
         if (AchievementController.Instance.IsAchievementRunning())
@@ -302,7 +299,7 @@ public sealed class AchievementFeature : Feature
     {
         Name = "achievements", Place = LobbyPlace.RewardHub, FeatureSprite = "Art/achievement-win", TitleText = "ACHIEVEMENTS_TOKEN",
         IsThere = () => AchievementController.Instance.IsAchievementRunning() && AchievementController.Instance.AchievementData!.GetClaimableTaskCount() > 0,
-        // The player's picture counts them.
+        // No badge: the one on the player's picture counts them.
         OnCardClick = () => AchievementProfile.Open(null, true),
     };
 }

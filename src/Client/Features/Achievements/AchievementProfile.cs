@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Shows all tasks with their stars. One's own bring something; another player's are there to be looked at.</summary>
+/// <summary>Shows all tasks of a player with their stars. Players collect the rewards of their own stars here, and can look at those of others.</summary>
 public sealed class AchievementProfile : PopupBase, IPopupDisable
 {
     private const float UntilScroll = .35f, ScrollSpeed = 2550;
@@ -10,7 +10,7 @@ public sealed class AchievementProfile : PopupBase, IPopupDisable
     /// <summary>The achievements of another player; null for one's own.</summary>
     private Achievement? achievementData_;
     private bool isViewOnly;
-    /// <summary>The order of the tasks: what can be taken comes first, and stays where it is while that is done.</summary>
+    /// <summary>The ids of the tasks in their order: those with a reward to collect come first, and keep their place once it's collected.</summary>
     private string[] order_ = [];
 
     private Achievement? Shown => achievementData_ ?? AchievementController.Instance.AchievementData;
@@ -63,7 +63,7 @@ public sealed class AchievementProfile : PopupBase, IPopupDisable
         ShowCollectAll();
     }
 
-    /// <summary>Shows the button for all stars; for a single one its own card is enough.</summary>
+    /// <summary>Shows the button that collects all stars, when more than one waits.</summary>
     private void ShowCollectAll() => CollectAll.Object.SetActive(!isViewOnly && Shown?.TaskData.Values.Sum(task => task.ReadyCount) > 1);
 
     private async Task OnCollectAll()
@@ -80,7 +80,7 @@ public sealed class AchievementProfile : PopupBase, IPopupDisable
         if (IsRunning) Schedule(ScrollToClaim, UntilScroll);
     }
 
-    /// <summary>Leads on to the next star that waits.</summary>
+    /// <summary>Scrolls to the first task with a star to collect.</summary>
     private void ScrollToClaim()
     {
         var next = Array.FindIndex(order_, id => Shown?.TaskData.GetValueOrDefault(id)?.IsClaimable() == true);
@@ -105,8 +105,8 @@ public sealed class AchievementCard : Component
     private bool IsPlayer, IsViewOnly;
     private Action taken_ = () => { };
 
-    /// <param name="task">The task of the player, or of another one.</param>
-    /// <param name="isPlayer">Whether the player gets what its stars bring.</param>
+    /// <param name="task">The player's task, or another player's.</param>
+    /// <param name="isPlayer">Whether the task is the player's own.</param>
     /// <param name="isViewOnly">Whether nothing can be taken now.</param>
     /// <param name="taken">Called when a star's reward was taken.</param>
     public void SetInfo(AchievementTask task, bool isPlayer, bool isViewOnly, Action taken)
@@ -132,7 +132,7 @@ public sealed class AchievementCard : Component
         BlueProgressBar.Max = Math.Max(1, target);
         BlueProgressBar.Value = progress;
         GreenProgressBar.Object.SetActive(progress >= target);
-        // How much exactly is the others' own affair.
+        // Of other players only the percentage is shown.
         ProgressText.Text = IsPlayer ? $"{Utils.GetLocaleNumber(progress)} / {Utils.GetLocaleNumber(target)}" : $"{progress * 100L / Math.Max(1, target)}%";
         CompletedLayer.SetActive(isComplete);
         ClaimLayer.Object.SetActive(IsPlayer && !isComplete);
@@ -146,14 +146,14 @@ public sealed class AchievementCard : Component
         XpLayer.SetActive(reward.Xp > 0);
     }
 
-    /// <summary>Shows how far the task is. What was beyond the last star counts for the next one.</summary>
+    /// <summary>Fills the bar from 0 to the progress that already counts for the next star.</summary>
     private void SetProgress()
     {
         TW.StatsController.CountV2("achievements", 1, "task_available", task_.TaskId, "", $"{task_.GetTotalStars()}");
         _ = Tween.Number(0, BlueProgressBar.Value, ProgressTime, value => BlueProgressBar.Value = value).Target(BlueProgressBar);
     }
 
-    /// <summary>The rewards that fly, each kind from where it stands.</summary>
+    /// <summary>The rewards that fly, each kind from its place on the card.</summary>
     internal FlyingReward[] GetFlyingRewards(Money money) =>
         [
             .. FlyingReward.Of(money with { Cash = 0, Xp = 0 }, CoinLayer.Frame),

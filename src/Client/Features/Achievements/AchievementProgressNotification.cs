@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A star that is half way, or reached.</summary>
+/// <summary>What a notification says of a star that is half way, or reached.</summary>
 public sealed class AchievementProgressNotificationInfo : NotifcationUIInfo
 {
     public required AchievementTask Task { get; init; }
@@ -12,7 +12,7 @@ public sealed class AchievementProgressNotificationInfo : NotifcationUIInfo
     internal override int Popup => POPUPS.ACHIEVEMENT_NOTIF_TOASTER;
 }
 
-/// <summary>Lets a medal come down from the top edge with the way to its next star. In the lobby a press leads to all of them.</summary>
+/// <summary>A notification at the top edge with a medal and the progress towards its next star. In the lobby a press opens all achievements.</summary>
 public sealed class AchievementProgressNotification : InGameNotifBase
 {
     private const float FillTime = 1.2f;

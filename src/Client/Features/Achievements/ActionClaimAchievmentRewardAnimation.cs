@@ -20,7 +20,7 @@ public sealed class ActionClaimAchievmentRewardAnimation : AbstractAction
     public override void Start() => Log.Watch(Play());
     public override void ForceStop() { }
 
-    /// <summary>Ends when the medal is back.</summary>
+    /// <summary>Plays the animation, and ends when the medal is back on its card.</summary>
     internal async Task Play()
     {
         TW.StatsController.CountV2("debug", stars_, "medals_added", taskId_, "", $"{stars_}");
@@ -34,7 +34,7 @@ public sealed class ActionClaimAchievmentRewardAnimation : AbstractAction
     }
 }
 
-/// <summary>Lets what a star has brought fly from its card, few of each kind.</summary>
+/// <summary>Lets the reward of a star fly from its card, with few pictures of each kind.</summary>
 public sealed class ActionFlyAchievmentRewardToHud : RewardFlight
 {
     private const int noOfObj_ = 3;

@@ -27,7 +27,7 @@ public sealed class CenterClaimBadge : Component
 
         var won = Star[stars - 1];
         won.Art = "Art/star";
-        // The last one is heard with the others.
+        // With the last star the sounds of all three are heard.
         for (var i = stars == Star.Length ? 0 : stars - 1; i < stars; i++)
         {
             SoundManager.Instance.PlaySound(sounds_[i], SOUNDPOOL.ACHIEVEMENTS);
@@ -39,7 +39,7 @@ public sealed class CenterClaimBadge : Component
         SoundManager.Instance.PlaySound(SOUNDS.ACHIEVEMENT_WOOSH, SOUNDPOOL.ACHIEVEMENTS);
         Rays.SetActive(false);
         var size = onCard.Frame.Box.Height / Medal.Frame.Height;
-        // It isn't the middle of all this: the stars stand below it.
+        // The medal isn't in the middle of this view: the stars stand below it.
         var place = onCard.Frame.Position - (Medal.Frame.Position - Frame.Position) * size;
         await new Sequence().Append(Frame.Move(place, ShrinkTime).Ease(Ease.InOutQuad)).Join(Frame.Scale(size, ShrinkTime).Ease(Ease.InQuad));
         Utils.PunchScale(onCard.Object, .15f, .3f);

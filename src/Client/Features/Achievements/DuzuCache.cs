@@ -4,7 +4,7 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    /// <summary>The number of stars whose coming has been told, by medal.</summary>
+    /// <summary>For each achievement, the number of stars that the player has been told of.</summary>
     public static StringIntDictionary GetAchievementNotifSeen() => achievementNotifSeen_.Value is { Count: > 0 } seen ? seen
         // Earlier versions have stored a plain map.
         : new(Node(achievementsTold_.Text).Entries.Where(star => star.Value.Kind == JSONKind.Number).ToDictionary(star => star.Key, star => star.Value.Int));
@@ -13,7 +13,7 @@ public static partial class DuzuCache
     private static readonly CacheKey achievementsTold_ = PerPlayer("tw:t:AchievementNotifShown", wasShared: true);
     private static readonly CacheValue<StringIntDictionary?> achievementNotifSeen_ = Record<StringIntDictionary>(achievementsTold_);
 
-    /// <summary>The number of stars that could be taken when the player last saw them.</summary>
+    /// <summary>The number of achievements with a reward to collect when the player last looked at them.</summary>
     public static int ShowAchievementShimmer { get => showAchievementShimmer_.Value; set => showAchievementShimmer_.Value = value; }
     private static readonly CacheValue<int> showAchievementShimmer_ = Number(PerPlayer("tw:t:showAchievementShimmer_", wasShared: true), when: When.Changed);
 

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A player's medals on their card, those with most stars first; pressed, it tells what each takes.</summary>
+/// <summary>A player's medals on their profile, those with most stars first. A press opens all achievements.</summary>
 public sealed class MedalRow : Component, IProfilePart
 {
     private const int Room = 5, MostStars = AchievementTask.MostStars;

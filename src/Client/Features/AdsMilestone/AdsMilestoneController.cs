@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The ladder of clips. The server counts them, and tells how far the player has come.</summary>
+/// <summary>The ladder of rewards for watching clips. The server counts the clips, and tells how far the player has come.</summary>
 public sealed class AdsMilestoneController : AbstractController<AdsMilestoneController>
 {
     private const float UntilAsked = 3;
@@ -47,7 +47,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
 
     private void setFeatureTimeRemaining(long milliseconds) => featureTimeRemaining = Utils.MillisecondsNow() + milliseconds;
 
-    /// <summary>Takes the server's count of a clip. Rewards that have changed are fetched before; what is told twice changes nothing.</summary>
+    /// <summary>Takes the number of clips that the server has counted. When the ladder's rewards have changed, they are fetched first.</summary>
     public async Task onAdsCallback(AdsMilestoneRewardInfoDto state)
     {
         if (Config == null || (Config.configVersionNumber < state.configVersionNumber && !await FetchConfig())) return;
@@ -110,7 +110,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
             return;
         updateUserData(state);
         if (Config!.configVersionNumber < state.configVersionNumber && await FetchConfig()) updateText.Tell();
-        // Not every server says with it what the player owns now.
+        // Not every server's answer says what the player owns now.
         UserController.Instance.FetchPlayerReceipt(false);
     }
 
@@ -139,7 +139,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
         Remind("ads_milestone_final_left", "_FINAL_LEFT", Watched == Count - 1 ? left - Minutes : 0);
     }
 
-    /// <summary>Whether enough days have passed since the last time.</summary>
+    /// <summary>Whether enough days have passed to tell the player of the ladder again.</summary>
     internal bool CheckWhetherEligibleForShow(DateTime last) => (Clock.UtcNow - last).TotalDays >= (Config?.freeToolTipFrequency ?? 0);
     private bool CheckLastFreeRewardCollectedtime() => CheckWhetherEligibleForShow(DuzuCache.LastFreeToolTipShownForAdsLadder);
     internal bool CanShowFreeToolTip() => HasFreeReward && Config is { canShowFreeToolTip: true } && CheckLastFreeRewardCollectedtime();

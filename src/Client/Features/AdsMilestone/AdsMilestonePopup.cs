@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>A strip of film: one frame for each clip, and the prize for the last one on the screen.</summary>
+/// <summary>The ladder of clips as a strip of film: one frame for each clip, and the last one's prize on a screen.</summary>
 public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float UntilClip = .5f;
@@ -91,7 +91,7 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         UpdateTimer();
     }
 
-    /// <summary>Tells who has come to the top so.</summary>
+    /// <summary>Shows whether the grand prize is still ahead or has been reached.</summary>
     private void updateGrandPriceArea()
     {
         GrandPriceText.SetActive(Ladder.AdsAvailable());
@@ -133,7 +133,7 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         else if (!Utils.CheckAndShowOfflinePopup()) looking_ = StartRoutine(WatchOnceThereIsOne(button));
     }
 
-    /// <summary>Lets a button wait for the next clip, which may be on its way.</summary>
+    /// <summary>Shows the next clip, after waiting some seconds for one that is still loading.</summary>
     private IEnumerator WatchOnceThereIsOne(Button button)
     {
         if (!AdsMilestoneController.isAdsMileStoneAdPlacementAvailable()) Utils.ShowSpinner(button.Object);

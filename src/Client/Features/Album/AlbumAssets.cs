@@ -3,15 +3,17 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>The names and colours of an album, which came later than this version of the game.</summary>
+/// <summary>The names and colours of an album. Albums can come without a new version of the game.</summary>
 public sealed class AlbumAssetConfig : LocalizeFeatureAsset
 {
     /// <summary>The token of the album's name.</summary>
     public string titleTextToken = "";
-    /// <summary>The colour below all of its pages; without it, it's the usual one.</summary>
+    /// <summary>The colour below all of the album's pages; empty for the usual one.</summary>
     public string mainEventBgColor = "";
     public AlbumPageConfig[] pageConfigs = [];
-    /// <summary>The bundle with its scene, its pattern and the pictures of its pages; null when they came with this.</summary>
+    /// <summary>
+    /// The bundle with the album's scene, its pattern and the pictures of its pages; null when they are in the same bundle as this configuration.
+    /// </summary>
     public AssetBundleDetails? albumAssetDetails;
 }
 
@@ -19,7 +21,7 @@ public sealed class AlbumPageConfig
 {
     public string id = "", titleTextToken = "", bgColor = "";
     public AlbumCardConfig[] cardConfigs = [];
-    /// <summary>The bundle with the pictures of its stickers; null when they came with the album's.</summary>
+    /// <summary>The bundle with the pictures of the page's stickers; null when they are in the album's own bundle.</summary>
     public AssetBundleDetails? pageAssetDetails;
 
     public SKColor Colour => ViewExtension.ConvertStringToColor(bgColor) ?? new(0x7E, 0x35, 0x60);
@@ -29,7 +31,7 @@ public sealed class AlbumPageConfig
 public sealed class PageAbData(AlbumAssetDataWrapper album, AlbumPageConfig pageConfig)
 {
     public AlbumPageConfig PageConfig => pageConfig;
-    /// <summary>The stickers by their whole ids: "kitchen-3". Of two with the same the later one counts.</summary>
+    /// <summary>The stickers by their whole ids, such as "kitchen-3". Of two with the same id the later one counts.</summary>
     public IReadOnlyDictionary<string, AlbumCardConfig> cardsAbData { get; } = pageConfig.cardConfigs
         .GroupBy(card => AlbumAssetDataWrapper.DeriveCardAssetMainId(pageConfig.id, card.pageLevelId)).ToDictionary(same => same.Key, same => same.Last());
 
@@ -65,7 +67,7 @@ public sealed class AlbumAssetDataWrapper()
     private sealed record Index(AlbumAssetConfig? Of, IReadOnlyDictionary<string, PageAbData> Pages);
     private volatile Index? index_;
 
-    /// <summary>The pages by their ids; empty until the album is there. Pictures are made ready beside the game, so it's made as a whole.</summary>
+    /// <summary>The pages by their ids; empty until the album is loaded. Other threads read it, too, so it's replaced as a whole.</summary>
     public IReadOnlyDictionary<string, PageAbData> pageData
     {
         get
@@ -100,11 +102,11 @@ public sealed class AlbumAssetDataWrapper()
     public override SKImage? GetSprite(string name) => PageOf(name) is { } page && name != page.PageConfig.id ? page.GetCardSprite(name) : GetOwnSprite(name);
     internal SKImage? GetOwnSprite(string name) => base.GetSprite(name);
 
-    /// <summary>Whether everything is there that the album names.</summary>
+    /// <summary>Whether the bundles of the album and of all its pages are loaded.</summary>
     public bool AllAssetsLoaded => AssetBundleLoaded && pageData.Values.All(page => page.PageAllAssetsLoaded);
 
     public string GetLocalizedEventNameToken() => LanguageManager.Instance.GetText(EventNameToken);
-    /// <summary>The token of a page's name; empty for a page without one.</summary>
+    /// <summary>The name of a page in the player's language; empty for an unknown page.</summary>
     public string GetLocalizedSetNameToken(string setId) => GetPage(setId) is { } page ? LanguageManager.Instance.GetText(page.titleTextToken) : "";
 
     public string GetCardNameToken(string cardId) => PageOf(cardId)?.cardsAbData.GetValueOrDefault(cardId)?.titleTextToken ?? "";

@@ -14,9 +14,9 @@ public sealed class AlbumCacheModel
     public PlayerProgressData eventProgressData = new();
     /// <summary>How far the player has seen each page's bar.</summary>
     public Dictionary<string, PlayerProgressData> AlbumProgressData = [];
-    /// <summary>Messages of the album's that the player hasn't looked at.</summary>
+    /// <summary>The number of letters with stickers that the player hasn't looked at.</summary>
     public int InboxMessageCount;
-    /// <summary>The stickers that the player has seen, by where.</summary>
+    /// <summary>The stickers that the player has seen, by the place where they were seen: one of <see cref="CardSeenSourceKeys"/>.</summary>
     public Dictionary<string, Dictionary<string, bool>> SeenAlbumCardsBySource = [];
 }
 
@@ -73,7 +73,7 @@ public sealed class AlbumCacheHelper(Func<string> getLiveEventId) : BaseCacheHel
         });
     }
 
-    /// <summary>Notes that the player looks at all that is glued in on a page.</summary>
+    /// <summary>Notes that the player sees all the stickers that are glued in on a page.</summary>
     public void MarkPageWiseCardsAsSeen(AlbumPlayerPageData page)
     {
         var owned = page.cardInfo.Where(card => card.Value > 0).Select(card => card.Key).ToArray();
@@ -81,7 +81,7 @@ public sealed class AlbumCacheHelper(Func<string> getLiveEventId) : BaseCacheHel
         MarkCardsSeen(owned, CardSeenSourceKeys.SeenSourceAlbumPopup);
     }
 
-    /// <summary>Whether a sticker was seen before its page was opened: what was new then is new as long as the player is there.</summary>
+    /// <summary>Whether the player had seen a sticker before its page was last opened: a new one stays marked as new while the page is open.</summary>
     public bool IsCardSeenPrevState(string cardId) => StickerSeenPrevState.GetValueOrDefault(cardId);
 
     // The end of a season
@@ -91,12 +91,12 @@ public sealed class AlbumCacheHelper(Func<string> getLiveEventId) : BaseCacheHel
 
     /// <summary>The album that the player was in, until its end has been told.</summary>
     public static string PendingCooldown { get => CacheHelper.GetStringFromCache(CooldownKey); set => CacheHelper.SaveStringToCache(CooldownKey, value); }
-    /// <summary>The number of stickers in that album.</summary>
+    /// <summary>The number of stickers that the player has collected in an album; known after its end, too.</summary>
     public static int EarnedStickerCount => CacheHelper.GetIntFromCache(EarnedKey);
     public static void SyncEarnedCards(AlbumPlayerInfo albumInfo) => CacheHelper.SaveIntToCache(EarnedKey, albumInfo.getCollectedStickerCount());
 
-    /// <summary>Takes over the record in which earlier versions kept all of it.</summary>
-    /// <param name="season">The live one.</param>
+    /// <summary>Takes over the record in which earlier versions kept what the player has seen of the album.</summary>
+    /// <param name="season">The season that is on.</param>
     internal void TakeOver(int season)
     {
         if (DuzuCache.AlbumSeen is not { } before || before.album != $"{season}") return;

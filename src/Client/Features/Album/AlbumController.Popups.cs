@@ -19,10 +19,10 @@ public sealed partial class AlbumController
     protected override void OnCollectButtonClicked(string featureId) =>
         TW.StatsController.CountV2("button", 1, "album", "claim_all", "uncollected_reward", "", $"season_{featureId}");
 
-    /// <summary>Deals out what something brings, and again when that is another reward by now.</summary>
-    /// <param name="cards">Where it stands.</param>
-    /// <param name="reward">As it's promised now.</param>
-    /// <param name="shown">The reward as it stands there; empty for nothing.</param>
+    /// <summary>Shows a reward on cards, which are dealt out anew only when the reward has changed.</summary>
+    /// <param name="cards">The cards that show the reward.</param>
+    /// <param name="reward">The reward that is promised now.</param>
+    /// <param name="shown">The reward that the cards show; empty when they show none.</param>
     internal static void ShowReward(RewardCards cards, JSONNode reward, ref string shown)
     {
         if (shown == reward.ToString()) return;
@@ -80,7 +80,7 @@ public sealed partial class AlbumController
         ActionShowPopup.Create(POPUPS.INBOX_POPUP).RunAction();
     }
 
-    /// <summary>Lets the player collect what is complete: page by page, and then the album.</summary>
+    /// <summary>Offers the reward of the first complete page, or else that of the complete album.</summary>
     public void AlbumSetRewardTrigger()
     {
         if (GetPendingAlbumSetRewardId() is { } page) ClaimPageReward(page);

@@ -63,13 +63,13 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
             new(pages.Values.Sum(page => page.progress.currentPoints), pages.Values.Sum(page => page.progress.totalPoints), ClaimedIndexOf("")), pages);
     }
 
-    /// <summary>A result stands for a reward that waits.</summary>
+    /// <summary>The state of a page's reward, or of the album's (""), as in <see cref="TrackProgressData"/>: -1 while it waits, otherwise -2.</summary>
     private int ClaimedIndexOf(string pageId) => GetSubFeatureResultsInfo(pageId) is { RewardsJson.Exists: true } result ? result.ClaimedRewardIndices - 1 : -2;
 
-    /// <summary>What is in which pack.</summary>
+    /// <summary>The contents of each kind of pack, by the pack's id.</summary>
     public IReadOnlyDictionary<string, GachaPack> GetRewardsInfoData() => Config.ClientMeta?.DerivedConfig?.Gacha?.Packs ?? [];
 
-    /// <summary>What there still is to win.</summary>
+    /// <summary>The rewards of the album and its pages that the player hasn't collected.</summary>
     public IEnumerable<JSONNode> GetLiveEventsRewardJson() => !IsFeatureActiveAndEligible() || getAlbumData().progress.isRewardClaimed ? []
         : getAlbumData().pageProgress.Where(page => !page.Value.progress.isRewardClaimed).Select(page => ChildFeatures[page.Key].Reward)
             .Prepend(Config.GetFinalRewardJSON());
@@ -91,7 +91,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
     /// <summary>Rewards that wait, of pages and of the album itself.</summary>
     public int PendingRewardCount => getAlbumData().pageProgress.Values.Count(page => page.progress.hasUnclaimedReward) + (CheckFinalReward() ? 1 : 0);
     public bool CheckAnyPendingRewards() => PendingRewardCount > 0;
-    /// <summary>Whether the lobby tells of new stickers: while nothing better waits, and something is still missing.</summary>
+    /// <summary>Whether the lobby tells of new stickers: only while no reward waits, and the album isn't full.</summary>
     public bool CanShowLiveTooltip() => HasAnyNewCardsInAlbumSets() && !CheckAnyPendingRewards() && !getAlbumData().progress.isCompleted();
 
     public int NewCardCount() => getAlbumData().OwnedCards.Count(card => !CacheHelper.IsCardSeen(card));
@@ -127,7 +127,9 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
             OpenStickerPreviewPopup(id, StickerOpenSource.ALBUM_SET_POPUP);
         }))];
 
-    /// <summary>Shows a sticker elsewhere, one of it: it's new as long as the player has seen it neither there nor in the album.</summary>
+    /// <summary>
+    /// Shows one copy of a sticker outside the album. It's marked as new when the player has seen it neither at this place nor in the album.
+    /// </summary>
     public void RenderStickerCard(StickerCard stickerCard, string cardId, string source)
     {
         var isNew = !CacheHelper.IsCardSeen(cardId) && !CacheHelper.IsCardSeen(cardId, source);
@@ -135,11 +137,11 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
         stickerCard.InitialiseStickerCard(Name(new(cardId, true, GetStarFromCardId(cardId)) { IsNew = isNew, StickerCount = 1 }));
     }
 
-    /// <summary>The sticker with the name that the album has for it by now.</summary>
+    /// <summary>The sticker with its name and colour from the album, which may have loaded only now.</summary>
     internal StickerCard.InitParams Name(StickerCard.InitParams card) =>
         card with { StickerName = albumAssetData.GetCardNameToken(card.CardId), ColorCode = ColourOf(card.CardId) };
 
-    /// <summary>Shows the back of a sticker before it's turned: a golden one is a promise.</summary>
+    /// <summary>Shows the back of a sticker, which is golden for the rarest.</summary>
     public void RenderStickerCardBack(StickerCardBack previewSlot, string stickerId) => previewSlot.SetBackSprite(IsGolden(GetStarFromCardId(stickerId)));
 
     public override SkiaSharp.SKImage? GetSprite(string name) => albumAssetData.GetSprite(name);
@@ -160,7 +162,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
             CacheHelper.TakeOver(Info.Season);
             AlbumCacheHelper.SyncEarnedCards(getAlbumData());
         }
-        // Reminders say its name.
+        // Reminders say the album's name, which comes with its bundle.
         albumAssetData.Resolve(Config.ClientMeta?.MainBundle, () =>
         {
             _lnHelper.OnRefreshView();
@@ -170,7 +172,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
         base.RefreshView();
     }
 
-    /// <summary>Takes the packs of any grant. They are open already: their stickers are in the album.</summary>
+    /// <summary>Takes a pack that was granted. The server has opened it already: its stickers are in the album.</summary>
     public override VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data)
     {
         if (featureId != GetLiveEventId()) return null;

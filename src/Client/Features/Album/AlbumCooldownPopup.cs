@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class AlbumPromoLobbyAutoShow()
     : Vantor.DynamicLobbyAutoShow(POPUPS.ALBUM_PROMO_POPUP, 10_401, static () => AlbumController.Instance.AlbumUiManager);
 
-/// <summary>The album is over, and the next one is on its way.</summary>
+/// <summary>Tells that the album is over, and when the next one begins.</summary>
 public sealed class AlbumCooldownPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label Found = null!, Next = null!;
@@ -18,7 +18,7 @@ public sealed class AlbumCooldownPopup : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>Tells whoever has filled an album once that it's over.</summary>
+/// <summary>Tells players once that the album they were in is over.</summary>
 public sealed class AlbumCooldownLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.ALBUM_COOLDOWN_POPUP;

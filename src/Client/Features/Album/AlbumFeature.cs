@@ -34,13 +34,13 @@ public sealed class AlbumFeature : Feature
             Name = "album_locked", Place = LobbyPlace.Hub, FeatureSprite = "Art/album-book", TitleText = "ALBUM_TITLE", IsThere = () => Stickers.IsLocked,
             LevelLock = () => (int)Stickers.LevelToUnlock, OnCardClick = () => Stickers.ShowAlbumPopup(),
         },
-        // A page brings it, or the whole album.
+        // Items can be won with a page, or with the whole album.
         new GivesRewards(DuzuFeature.ALBUM_EVENT, (type, id) =>
             AlbumController.Instance is { } controller
                 ? RewardSources.Among(controller.GetLiveEventsRewardJson(), type, id,
                     new("Art/album-book", "ALBUM_TITLE", () => controller.ShowAlbumPopup(RewardSources.FromItem(type, id))))
                 : null),
-        // What is in it stands among what is said of the album.
+        // The album's explanation says what is in a pack.
         new RewardPreview(TokkaraPassReward.RewardType.albumCardPack, _ => AlbumController.SpawnAlbumInfoPopup(1)),
     ];
 

@@ -58,7 +58,7 @@ public sealed class AlbumGachaPackInfoView : Component
         rarity.Object.SetActive(pack.guaranteeRarity > 1);
         rarity.UpdateTokenAndRefresh(pack.newCount > 0 ? "GRANTS_STAR_CARDS_NEW" : "GRANTS_STAR_CARDS",
             ("num", StickerCard.StarsText(pack.guaranteeRarity)), ("new", $"{pack.newCount}"));
-        // Not every server tells them.
+        // Not every server tells the odds.
         OddsRow.SetActive(pack.odds.Length > 0);
         for (var i = 0; i < Odds.Length; i++)
             Odds[i].Text = $"{i + 1}<sprite name=\"star\"> {Utils.GetDecimals(pack.odds.ElementAtOrDefault(i), 1)}%";

@@ -4,10 +4,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>
-/// A pack of stickers is torn open and gives them out, one at a tap and the rarest last. They are in the album before that,
-/// however this ends.
-/// </summary>
+/// <summary>Opens a pack of stickers, one sticker at a tap and the rarest last. All of them are in the album already, however the popup is closed.</summary>
 public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
 {
     private const float Largest = 1.9f, RowScale = .5f, RowGap = 20, WayTime = .32f, TearTime = .3f, UntilOpened = 1, AfterCard = .25f,
@@ -27,8 +24,8 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
     protected override int RewardsTotal => rewards_.Count;
     private string PackPicture => Art.Pictures.Find("card-pack", chestType_) ?? "";
 
-    /// <param name="albumPackReward">What was in it.</param>
-    /// <param name="isLast">Whether it's the last one, from which it's a step to the album.</param>
+    /// <param name="albumPackReward">The pack and its stickers.</param>
+    /// <param name="isLast">Whether no other pack follows: only the last one leads on to the album.</param>
     /// <param name="onComplete">Called once, when the popup has closed.</param>
     public void InitializePopup(AlbumCardPackRewardResponse albumPackReward, bool isLast, Action onComplete)
     {
@@ -68,13 +65,14 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
         base.OnPopupDisable();
     }
 
-    // Upright it's all above one another; in a broad window the seen ones lie at the left, and the pack stands at the right.
+    // In an upright window everything stands one above the other; in a broad one the stickers that were seen lie at the left, and the pack stands at the
+    // right.
     private bool IsBroad => Cards.Width > Cards.Height;
     private Vector2 PackPlace => !isChestOpened ? default : IsBroad ? new(.32f * Cards.Width, -60) : new(0, 28 - Cards.Height / 2);
     private (Vector2 Place, float Scale) CardFinalCenter => IsBroad ? (new(0, 40), (Cards.Height - 80) / Card.Frame.Height)
         : (new(0, -.06f * Cards.Height), Math.Min(Largest, Cards.Height * .56f / Card.Frame.Height));
 
-    /// <summary>Where a sticker lies that has been seen: in a row at the top, and in the end with all the others.</summary>
+    /// <summary>The place and scale of a sticker that has been seen: in a row, and at the end among all stickers.</summary>
     private (Vector2 Place, float Scale) HomeOf(int i)
     {
         if (isSummary_) return CardRows.Arrange(rewards_.Count, Cards.Size, Card.Frame.Size, 1.4f)[i];
@@ -230,17 +228,17 @@ public sealed class AlbumPackChest : Component
     [Bound] private StickerCardBack[] previewSlots = [];
 
     /// <param name="allRewards">The stickers.</param>
-    /// <param name="currentIndex">The next one.</param>
+    /// <param name="currentIndex">The index of the next sticker to come out.</param>
     public void UpdatePreview(IReadOnlyList<string> allRewards, int currentIndex) =>
         Views.ShowEach(allRewards.Skip(currentIndex), previewSlots, (sticker, slot) => AlbumController.Instance.RenderStickerCardBack(slot, sticker));
 }
 
-/// <summary>Shows what the library has granted, where that has a popup of its own.</summary>
+/// <summary>Shows rewards of live events that have a popup of their own: packs of stickers.</summary>
 public static class VantorRewardManager
 {
     /// <summary>Shows one reward.</summary>
     /// <param name="isLast">Whether nothing follows it.</param>
-    /// <param name="onComplete">At once, when there is nothing to show.</param>
+    /// <param name="onComplete">Called when the reward has been seen; at once, when there is nothing to show.</param>
     public static void HandleReward(VantorRewardData reward, bool isLast, Action onComplete)
     {
         if (reward.albumRewards?.albumCardPackRewardResponse is { } pack) ProcessAlbumPack(pack, isLast, onComplete);

@@ -10,7 +10,7 @@ public sealed class AlbumCollectionItem(string id, CollectionItemConfig config)
     public int Rarity => config.FeatureMeta.Rarity ?? 1;
 }
 
-/// <summary>Stickers that belong together: "kitchen-1" is the first of the kitchen's.</summary>
+/// <summary>A page of the album with its stickers; "kitchen-1" is the first of the page "kitchen".</summary>
 public sealed class AlbumPage : ChildCollectionFeature<AlbumCollectionItem>
 {
     public JSONNode Reward { get; }
@@ -26,7 +26,7 @@ public sealed class AlbumPage : ChildCollectionFeature<AlbumCollectionItem>
     public int TotalCardCount() => CollectionItemsById.Count;
     public int GetCardRarity(string cardId) => CollectionItemsById.GetValueOrDefault(cardId)?.Rarity ?? 1;
 
-    /// <param name="playerPage">What the player has of it.</param>
+    /// <param name="playerPage">What the player has of the page.</param>
     /// <param name="claimedRewardIdx">As in <see cref="TrackProgressData"/>.</param>
     public AlbumPlayerPageData CreateAlbumPlayerPageData(PlayerSpecificData.Page? playerPage, int claimedRewardIdx)
     {
@@ -35,8 +35,8 @@ public sealed class AlbumPage : ChildCollectionFeature<AlbumCollectionItem>
     }
 }
 
-/// <summary>How full something is, and what has become of its reward.</summary>
-/// <param name="claimedRewardIdx">-1 while the reward waits, -2 without one: before it's full, and when the player has it.</param>
+/// <summary>How full a page or the album is, and whether its reward waits.</summary>
+/// <param name="claimedRewardIdx">-1 while the reward waits; -2 before the page is full, and once the player has the reward.</param>
 public sealed record TrackProgressData(int currentPoints, int totalPoints, int claimedRewardIdx)
 {
     public bool isCompleted() => totalPoints > 0 && currentPoints >= totalPoints;

@@ -33,7 +33,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
         var fresh = Controller.getAlbumData().progress.currentPoints - Controller.CacheHelper.GetCache().eventProgressData.CachedPoints;
         reward_ = "";
         Show(runs: false);
-        // A page may open above it at once.
+        // A page may open above the album at once: the bars wait for the player.
         this.WaitForFrameToEnd(Refresh);
         offered_ = 0;
         Controller.albumAssetData.Prepare(Controller.getAlbumData().OwnedCards);
@@ -44,13 +44,13 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         CancelAll();
-        // Its time may be over while the player looks at a page.
+        // The album may end while the player looks at a page.
         foreach (var above in new[] { POPUPS.ALBUM_STICKER_PREVIEW_POPUP, POPUPS.ALBUM_SET_POPUP }) PopupController.Instance.HidePopup(above);
         AlbumController.Count("popup", "hide", "main_screen", statistics_);
     }
 
     /// <summary>
-    /// Offers the rewards that wait, one after the other, as soon as nothing else is to be seen. Who doesn't want them now isn't asked again.
+    /// Offers the next waiting reward when nothing covers the album. A player who closes the offer isn't asked again until the album is next opened.
     /// </summary>
     private void OfferReward()
     {

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A page of the album from outside.</summary>
+/// <summary>The card that stands for a page in the album: picture, name and progress.</summary>
 public sealed class AlbumSetCard : Component
 {
     private const float timePerProgressUnit = .1f;
@@ -13,11 +13,11 @@ public sealed class AlbumSetCard : Component
     [Bound] private ReddotNotif redDot = null!;
     private Action? onAlbumSetClick_;
 
-    /// <param name="albumSetId">The id of the set.</param>
-    /// <param name="progress">How full it is.</param>
-    /// <param name="prevProgress">Where its bar stood when the player last looked.</param>
-    /// <param name="runs">Whether the player looks on.</param>
-    /// <param name="newCards">Whether it has stickers that the player hasn't seen.</param>
+    /// <param name="albumSetId">The id of the page.</param>
+    /// <param name="progress">How full the page is.</param>
+    /// <param name="prevProgress">Where the page's bar stood when the player last looked.</param>
+    /// <param name="runs">Whether the bar runs now; otherwise it stays where it stood.</param>
+    /// <param name="newCards">The number of the page's stickers that the player hasn't seen.</param>
     /// <param name="onAlbumSetClick">What a tap does.</param>
     public void InitialiseCard(string albumSetId, TrackProgressData progress, int prevProgress, bool runs = true, int newCards = 0,
         Action? onAlbumSetClick = null)
@@ -33,7 +33,7 @@ public sealed class AlbumSetCard : Component
         ShowProgress(_slider, progressionText, progress, prevProgress, timePerProgressUnit, runs);
     }
 
-    /// <summary>Runs the bar from where the player has left it.</summary>
+    /// <summary>Runs a bar from where the player last saw it to the present progress.</summary>
     internal static void ShowProgress(ProgressBar bar, Label text, TrackProgressData progress, int prevProgress, float timePerUnit, bool runs)
     {
         prevProgress = Math.Min(prevProgress, progress.currentPoints);

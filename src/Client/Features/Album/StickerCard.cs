@@ -7,21 +7,21 @@ public sealed class StickerCard : Component
 {
     private const float HalfTurn = .13f, GlueTime = .34f;
 
-    /// <param name="CardId">"kitchen-1".</param>
+    /// <param name="CardId">The sticker's id, such as "kitchen-1".</param>
     /// <param name="IsFilled">Whether the player has it; otherwise its place is shown.</param>
-    /// <param name="StarCount">One to five.</param>
+    /// <param name="StarCount">The number of the sticker's stars, from one to five.</param>
     public sealed record InitParams(string CardId, bool IsFilled, int StarCount)
     {
         public bool IsGolden => AlbumController.IsGolden(StarCount);
-        /// <summary>Whether the player hasn't seen it.</summary>
+        /// <summary>Whether the player hasn't seen the sticker.</summary>
         public bool IsNew { get; init; }
-        /// <summary>How many of it there are; only more than one are told.</summary>
+        /// <summary>How many copies the player has; the card shows only how many there are beyond the first.</summary>
         public int StickerCount { get; init; }
-        /// <summary>The token of its name.</summary>
+        /// <summary>The token of the sticker's name.</summary>
         public string StickerName { get; init; } = "";
-        /// <summary>The colour of its page.</summary>
+        /// <summary>The colour of the sticker's page.</summary>
         public SkiaSharp.SKColor ColorCode { get; init; }
-        /// <summary>What a press on it does; without it, it can't be pressed.</summary>
+        /// <summary>What a press on the card does; null when it can't be pressed.</summary>
         public Action? OnStickerClickAction { get; init; }
     }
 
@@ -60,7 +60,7 @@ public sealed class StickerCard : Component
         ShowFace(true);
     }
 
-    /// <summary>Gives the card its picture, its name and its colour: they come with the album, and that may come after the card.</summary>
+    /// <summary>Sets the card's picture, name and colour; once more when the album has loaded, which may be later than the card.</summary>
     public void Dress(InitParams initParams)
     {
         Card = initParams;
@@ -96,7 +96,7 @@ public sealed class StickerCard : Component
 
     public void TurnDown() => ShowFace(false);
 
-    /// <summary>Shows the sticker at once.</summary>
+    /// <summary>Turns the sticker's face up at once.</summary>
     public void ShowUp()
     {
         Tweens.Kill(this);
@@ -108,7 +108,7 @@ public sealed class StickerCard : Component
         new Sequence().Append(Sides.Scale(new Vector2(0, 1.06f), HalfTurn).Ease(Ease.InQuad)).Append(() => ShowFace(true))
             .Append(Sides.Scale(1, HalfTurn).Ease(Ease.OutBack)).Target(this);
 
-    /// <summary>Glues the sticker in: its place waits, and then it's pressed on.</summary>
+    /// <summary>Shows the sticker's empty place, and after a delay glues the sticker in.</summary>
     public void Glue(float delay)
     {
         Fill(false);
@@ -128,7 +128,7 @@ public sealed class StickerCard : Component
     }
 }
 
-/// <summary>The back of a sticker: a golden one is a promise.</summary>
+/// <summary>The back of a sticker: golden for the rarest.</summary>
 public sealed class StickerCardBack : Component
 {
     public void SetBackSprite(bool isGolden) => GetComponent<Picture>()!.Art = isGolden ? "Art/sticker-back-gold" : "Art/sticker-back";

@@ -24,7 +24,7 @@ public sealed class StickerPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         (preButton.Interactable, nextButton.Interactable) = (index > 0, index < cards.Count - 1);
     }
 
-    /// <summary>Its picture may come after it.</summary>
+    /// <summary>Shows the sticker once more when the album changes: its picture may load later.</summary>
     public void OnPopupEnable() => Follow(AlbumController.Instance.Changed, () =>
     {
         if (AlbumController.Instance.ChildFeatures.ContainsKey(currentSetId)) Init(currentStickerId);
