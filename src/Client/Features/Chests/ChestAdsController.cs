@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Shows clips that shorten the time of a chest, or pay for what it offers.</summary>
+/// <summary>Shows clips that shorten the time of a chest, or pay for the bonus item that it offers.</summary>
 public sealed class ChestAdsController : AbstractController<ChestAdsController>
 {
     private const string Timer = AdsController.RewardedPlacements.CHEST_TIMER, Bonus = AdsController.RewardedPlacements.BONUS_ITEM;
@@ -14,7 +14,7 @@ public sealed class ChestAdsController : AbstractController<ChestAdsController>
 
     public bool IsChestAdsAvailable() => AdsController.Instance.IsVideoAvailable(Timer);
 
-    /// <param name="slotIndex">The number of its slot, from "1" on.</param>
+    /// <param name="slotIndex">The number of the chest's slot, from "1" on.</param>
     public void TriggerChestAd(string slotIndex)
     {
         TW.StatsController.CountV2("ads", 1, "chest_ad");
@@ -32,11 +32,11 @@ public sealed class ChestAdsController : AbstractController<ChestAdsController>
         UserController.Instance.FetchPlayerReceipt(false);
     }
 
-    // What it offers beside its contents
+    // The bonus item of a chest
 
     public bool IsBonusItemAdsAvailable() => AdsController.Instance.IsVideoAvailable(Bonus);
 
-    /// <summary>Tells now and then whether there is a clip.</summary>
+    /// <summary>Tells the callback every second whether there is a clip for the bonus item.</summary>
     public void SubscribeBonusAdsAvailabilityAction(Action<bool> callback)
     {
         bonusItemAdsAvailableAction_ += callback;
@@ -79,7 +79,7 @@ public sealed class ChestAdsController : AbstractController<ChestAdsController>
         ChestController.Opening?.OnBonusItemRewarded();
     }
 
-    /// <summary>Lets the player choose again who has closed a clip before its end, and gets nothing.</summary>
+    /// <summary>Lets the player choose again after closing a clip before its end, which brings nothing.</summary>
     private void OnBonusItemAdsClosed()
     {
         if (!bonusItemAdsRewarded_) LetGoOn();

@@ -3,7 +3,7 @@ using Duzu.Art;
 
 namespace Duzu;
 
-/// <summary>Knows all chests: those that games bring, those that are sold, and what is told of others.</summary>
+/// <summary>Knows all chests: those won in games, those that are sold, and the types that other features give.</summary>
 public sealed class ChestController : AbstractController<ChestController>
 {
     private readonly VictoryChestModule _victoryChestModule = new();
@@ -20,7 +20,7 @@ public sealed class ChestController : AbstractController<ChestController>
     /// <summary>All chests that were in a slot on this visit, so that new ones are noticed.</summary>
     private readonly HashSet<string> seen_ = [];
     private Chest? untold_;
-    /// <summary>The types of chests that the store describes; that holds for chests which others bring, too.</summary>
+    /// <summary>The types of chests that the store describes. Its description holds for chests of these types from other features, too.</summary>
     private static readonly HashSet<string> soldTypes_ =
         new([CHEST_TYPE.DIAMOND_CHEST, CHEST_TYPE.RUBY_CHEST, CHEST_TYPE.EMERALD_CHEST], StringComparer.OrdinalIgnoreCase);
 
@@ -32,7 +32,7 @@ public sealed class ChestController : AbstractController<ChestController>
     public VictoryChestModule getVictoryChestModule() => _victoryChestModule;
     public StoreChestModule getStoreChestModule() => _storeChestModule;
 
-    /// <summary>What is known of a type of chests; those of games come before others.</summary>
+    /// <summary>What is known of a type of chests. When several features have the type, that of games comes first.</summary>
     public ChestInfo? GetChestInfo(string type) => GetChestModuleFromChestType(type).Module?.GetChestInfo(type);
     private (string Feature, IChestFeatureModule? Module) GetChestModuleFromChestType(string type) =>
         Modules.FirstOrDefault(module => module.Module.GetChestInfo(type) != null);
@@ -44,12 +44,12 @@ public sealed class ChestController : AbstractController<ChestController>
         ];
 
     /// <summary>The packs of cards that may be in a chest.</summary>
-    /// <param name="feature">The feature that it comes from; empty for the first that has such chests.</param>
+    /// <param name="feature">The feature that the chest comes from; empty for the first that has such chests.</param>
     public ExtraRewardProbabilityInfo? TryGetAlbumPackInfo(string feature, string type)
     {
         var sold = soldTypes_.Contains(type) ? ((IChestFeatureModule)_storeChestModule).GetChestInfo(type) : null;
         var (name, module) = feature.Length > 0 ? Modules.FirstOrDefault(module => module.Feature == feature) : GetChestModuleFromChestType(type);
-        // Our own back end says the same of all that have that type.
+        // Our own back end says the same of all chests of a type.
         return (module?.GetChestInfo(type) ?? sold ?? (GetChestInfo(type) is { perhaps: not null } any ? any : null)) is { } chest
             ? RewardsIntegrationHandler.GetAlbumPackInfo(name ?? "", chest, sold)
             : null;
@@ -127,7 +127,7 @@ public sealed class ChestController : AbstractController<ChestController>
 
     internal static ChestRewardPopup? Opening => PopupController.Instance.GetPopup(POPUPS.CHEST_REWARD_POPUP, true)?.GetComponent<ChestRewardPopup>();
 
-    /// <summary>Buys what the open chest offers beside its contents.</summary>
+    /// <summary>Buys the bonus item of the open chest for cash.</summary>
     public async Task BuyBonusItemOnCash(Chest chest, int cost)
     {
         if (Utils.CheckAndShowOfflinePopup()) LetGoOn();
@@ -155,7 +155,7 @@ public sealed class ChestController : AbstractController<ChestController>
         ActionUpdateTapChestRewardPopup.Create(false, 0).RunAction();
     }
 
-    /// <summary>Takes the chest that a game has won: the table's word comes before any receipt.</summary>
+    /// <summary>Takes the chest that the player has won in a game: the table tells of it before any receipt does.</summary>
     internal void OnWon(WinMeta? win)
     {
         if (win is not { ChestSlot: { Length: > 0 } slot, ChestType: { Length: > 0 } type } || win.UserId != DuzuCache.Pid) return;
@@ -165,7 +165,7 @@ public sealed class ChestController : AbstractController<ChestController>
         Tell();
     }
 
-    /// <summary>Takes the last chest that no result has told of.</summary>
+    /// <summary>Returns the last chest that no game's result has shown, and forgets it.</summary>
     internal Chest? TakeUntold()
     {
         var chest = untold_;
@@ -176,10 +176,10 @@ public sealed class ChestController : AbstractController<ChestController>
     internal bool HasUntold => untold_ != null;
 
     public int ReadyCount => _victoryChestModule.SlotIds.Count(slot => _victoryChestModule.GetStatus(slot) == ChestStatus.OPEN);
-    /// <summary>Whether who wins now gets no chest.</summary>
+    /// <summary>Whether all chest slots are full, so that a win brings no chest.</summary>
     public bool AreSlotsFull => _victoryChestModule.GetChestSlotStatusCode() is { Length: > 0 } code && !code.Contains('0');
 
-    /// <summary>Says that there is no room for a chest, before the game, while it can be helped.</summary>
+    /// <summary>Tells the player before a game when there is no room for another chest.</summary>
     public void TellIfSlotsAreFull()
     {
         if (AreSlotsFull) Toast.Show("CHEST_SLOTS_FULL");

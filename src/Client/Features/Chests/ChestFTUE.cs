@@ -6,16 +6,16 @@ public enum ChestFtueState { NONE = 0, LOBBY_UNLOCK_FIRST_CHEST = 2, CHEST_POPUP
 /// <summary>Leads newcomers through the opening of their first chest, and shows once where pieces are put together.</summary>
 public sealed class ChestFTUE : AbstractController<ChestFTUE>
 {
-    /// <summary>The names under which it's stored what a player has been shown, with the player's id.</summary>
+    /// <summary>The names, followed by the player's id, under which is stored which lessons a player has had.</summary>
     public const string CHEST_FTUE = "chest_ftue", CHEST_FRAGMENT_FTUE = "chest_fragment_ftue", CHEST_EXCESS_FRAGMENT_FTUE = "chest_excess_fragment_ftue",
         CHEST_ADS_FTUE = "chest_ads_ftue";
     private const float Beat = .5f;
 
-    /// <summary>Whether anybody is led, which servers decide.</summary>
+    /// <summary>Whether newcomers have lessons about chests; the server decides.</summary>
     public bool IsChestFTUEEnabled { get; private set; } = true;
     /// <summary>Whether the first chest is still to be opened, and the player is led there.</summary>
     public bool IsFTUEOn => IsChestFTUEEnabled && !DuzuCache.IsChestFtueOver && FindStarter() != null;
-    /// <summary>Whether the way to the player's things is lit.</summary>
+    /// <summary>Whether the lesson that leads to the player's items is open.</summary>
     public bool IsFragmentFTUEOn => PopupController.Instance.IsActive(POPUPS.CHEST_FRAGMENT_FTUE);
     public bool FtueRunning => IsFTUEOn || IsFragmentFTUEOn;
     /// <summary>The last step that was shown on this visit.</summary>
@@ -63,7 +63,7 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
         ActionShowPopup.Create(POPUPS.CHEST_FTUE).RunAction();
     }
 
-    /// <summary>Whether a button is in sight, and still does what is said of it.</summary>
+    /// <summary>Whether the lit button is visible, and the first chest is still in the state that the lesson's step is about.</summary>
     internal static bool IsToDo((ChestFtueState State, Button Button) lit)
     {
         if (!lit.Button.Object.Exists() || !lit.Button.Object.IsActive || FindStarter() is not { } starter) return false;
@@ -92,7 +92,7 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
                     _ => null,
                 }
                 : null;
-        // It waits for a lobby in which nothing else is shown.
+        // The lesson waits until nothing else is shown in the lobby.
         if (!PopupController.Instance.NoPopupToBeShown() || ActionController.Instance.GetLobbyComponentHolder() is not { } lobby) return null;
         if (lobby.Object.Descendants(false).FirstOrDefault(item => item.Name == $"Chest{starter}")?.GetComponent<Button>() is not { } place
             || place.Object.GetComponentInParent<LobbyComponent>() is { IsBlockingLobbyPointerFtue: true })
@@ -124,10 +124,10 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
         RequeuFragFTUE();
     }
 
-    /// <summary>Lets the lesson come back, whatever came in between.</summary>
+    /// <summary>Offers the lesson about pieces to the lobby, also after something else has closed it.</summary>
     internal void RequeuFragFTUE() => lesson_.Offer();
 
-    /// <summary>Ends the lesson about pieces: the player has gone there, or doesn't care to.</summary>
+    /// <summary>Ends the lesson about pieces for good: the player has followed it, or doesn't care to.</summary>
     internal void EndFragmentFTUE() => DuzuCache.FragmentFtueShown = true;
 }
 
@@ -141,11 +141,11 @@ public static partial class DuzuCache
     public static bool ExcessFragmentFtueShown { get => excessFragmentFtue_.Value > 0; set => excessFragmentFtue_.Value = value ? 1 : 0; }
     private static readonly CacheValue<int> excessFragmentFtue_ = Number(PerPlayer(ChestFTUE.CHEST_EXCESS_FRAGMENT_FTUE + "_"));
 
-    /// <summary>Whether the player has heard that clips shorten the time.</summary>
+    /// <summary>Whether the player has heard that clips shorten the time of chests.</summary>
     public static bool ChestAdsFtueShown { get => chestAdsFtueShown_.Value; set => chestAdsFtueShown_.Value = value; }
     private static readonly CacheValue<bool> chestAdsFtueShown_ = Flag(PerPlayer(ChestFTUE.CHEST_ADS_FTUE + "_"));
 
-    /// <summary>Whether the player has been led to the first chest. Any number says so: once it was that of the last step.</summary>
+    /// <summary>Whether the lesson about the first chest is over. Any number above 0 says so: earlier versions stored that of the last step.</summary>
     public static bool IsChestFtueOver { get => chestFtue_.Value > 0; set => chestFtue_.Value = value ? 1 : 0; }
     private static readonly CacheValue<int> chestFtue_ = Number(PerPlayer(ChestFTUE.CHEST_FTUE + "_"));
 }

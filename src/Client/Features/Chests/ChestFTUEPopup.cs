@@ -49,7 +49,7 @@ public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
         var (parent, bounds) = (Place.Parent!, lit_.Button.Frame.WorldBounds);
         var (low, high, room) = (parent.ToLocal(new(bounds.X, bounds.Y)), parent.ToLocal(new(bounds.Right, bounds.Top)), parent.Box);
         (Place.Size, Place.LocalPosition) = (high - low, (low + high) / 2);
-        // Below a chest, and beside what a button says.
+        // The hand stands below a chest, or beside a button's text.
         var hand = Place.LocalPosition
             + (Place.Height > Place.Width ? new Vector2(40, -Place.Height / 2 - 40) : new Vector2(Math.Max(70, Place.Width / 2 - 15), -70));
         // In a broad window the chests stand at its edge.
@@ -72,7 +72,7 @@ public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable() => CancelAll();
 
-    /// <summary>Counts the step: what comes in between only closes the lesson for a while.</summary>
+    /// <summary>Counts the step as done, and presses the lit button. A step that something else has closed is shown again.</summary>
     private void OnLit()
     {
         var button = lit_.Button;
@@ -89,7 +89,7 @@ public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
         Hide();
     }
 
-    /// <summary>Ends the lesson: as long as it's open, the lobby has nothing else to tell, and whoever leaves it is through with it.</summary>
+    /// <summary>Skips the lesson for good: while it goes on, the lobby shows nothing else.</summary>
     public override bool OnBack()
     {
         OnClickSkipFTUETutorial();
@@ -97,7 +97,7 @@ public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>Lights up the way to the player's things.</summary>
+/// <summary>Lights up the button to the player's items, once all pieces of one are there.</summary>
 public sealed class FragmentTutorialPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private CutOut FtueOverlay = null!;
@@ -117,7 +117,7 @@ public sealed class FragmentTutorialPopup : PopupBase, IPopupEnable, IPopupDisab
         AssetName.UpdateTokenAndRefresh(card.Item.Title);
         FtueOverlay.Clear();
         FtueOverlay.Add(Place, radius: 48);
-        // The bar may still get other places.
+        // The lobby's buttons may still move.
         Schedule(Follow, 0, .1f);
     }
 

@@ -11,11 +11,11 @@ public sealed class ChestFeature : Feature
         chestsSection_,
         new ServerDocument("ChestConfiguration", "chestConfigVersion", "tw:t:ChestConfigVersion")
             { Document = "chest_config", Version = "chest_config_version", Take = types => Chests.Take(ChestConfiguration.Read(types)) },
-        // Most of them are in chests. What it is shows when it comes.
+        // Surprises come mostly from chests. What one is shows only when it comes.
         new CountedReward("surprise", "Art/gift", "EXCITING_SURPRISE") { IsThing = true },
         new ChestAmounts(type => Chests.GetChestInfo(type) is { } chest ? ChestPopup.AmountsOf(chest) : []),
         new AtTable<TurnAckPacket>(turn => Chests.OnWon(turn.Win)), new AtTable<GameEndPacket>(end => Chests.OnWon(end.WinMeta)),
-        // Whatever came too late for the last result is seen in the lobby.
+        // A chest that came too late for the last result is seen only in the lobby.
         new AtTable<BootCollectPacket>(_ => Chests.TakeUntold()),
         new LobbyEntry
         {
@@ -43,7 +43,7 @@ public sealed class ChestFeature : Feature
     public override void OnReceipt(ReceiptGetResponse receipt) => Chests.Take(receipt.Part<ChestsLogin>());
     public override void OnPurchase(PurchaseResult result) => Chests.Take(result.Part<ChestsLogin>());
 
-    /// <summary>Takes perks, which bring one place more, and a longer queue.</summary>
+    /// <summary>Takes the perks that give a fifth chest slot, or a longer queue of chests to unlock.</summary>
     public override void OnGranted(DuzuRewards rewards)
     {
         if (UserController.GetCurrentUser() is not { } user) return;
@@ -100,7 +100,7 @@ public sealed class ChestFeature : Feature
         ChestPopup.Show(chest, feature: ConstantsDuzu.CHEST_FEATURE_ID_STORE);
     }
 
-    // Whoever plays for the first time gets one in any case.
+    // The first game brings a chest, also to players who lose it.
     public override IEnumerator? Show(FinishedGame game) =>
         VictoryChestModule.IsChestFeaturePresent()
             && (game.MyRank == 1 || ChestController.Instance.HasUntold || UserController.GetCurrentUser()?.userData_.games_played <= 1)

@@ -44,7 +44,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     /// <summary>The frame behind the chest's picture.</summary>
     internal Frame Stand => ChestContainer.Frame.Parent!;
-    /// <summary>The frames that tell what is in it, and when it opens.</summary>
+    /// <summary>The frames that tell what is in the chest, and when it opens.</summary>
     internal Frame[] Told => [Always.Frame, StatusText.Frame];
 
     /// <summary>Shows a chest that the player has won.</summary>
@@ -56,9 +56,9 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <summary>Shows a chest that the store sells, or that something else brings.</summary>
-    /// <param name="getIt">Leads to what brings it, where that has to be bought.</param>
-    /// <param name="from">The name of the text for what brings it.</param>
-    /// <param name="feature">The feature that it comes from.</param>
+    /// <param name="getIt">Leads to the purchase that brings the chest, if it has one.</param>
+    /// <param name="from">The token of the text on the button that leads there.</param>
+    /// <param name="feature">The feature that the chest comes from.</param>
     public void InitializePopup(ChestInfo sold, Action? getIt = null, string from = "", string feature = "")
     {
         (slotIndex, chest_) = ("", null);
@@ -145,12 +145,12 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         CancelAll();
     }
 
-    /// <summary>Shows the chest as it is now: it may have begun to unlock. Another one in its place is none of this popup's.</summary>
+    /// <summary>Shows the chest as it is now: it may have begun to unlock. The popup closes when the chest is no longer in its slot.</summary>
     private void Renew()
     {
         if (IsForSale) return;
         if (UserController.GetCurrentUser()?.GetChestSlotAt(slotIndex) is { } chest && chest.chestId == chest_!.chestId) chest_ = chest;
-        // Its contents are about to come in front of the popup, which goes then.
+        // The chest is being opened: its contents come in front of the popup, which closes by itself.
         else if (!OpenNowLayer.Interactable) return;
         else Hide();
         Refresh();
@@ -390,15 +390,15 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static void ChestOpenNowCallback(ChestInfo chest, ChestOpenResponse opened)
     {
-        // After a lost answer a receipt may have counted it already: a server that says the number is right.
+        // After a lost answer a receipt may have counted the purchase already. If the server says the number, it's right.
         if (opened.store_chest_meta == null) Store.DecrementStoreChestBuyCount(chest.chestName);
         Controller.Take(new ChestsLogin { chestSlots = opened.chestSlots, store_chest_meta = opened.store_chest_meta });
     }
 
-    /// <summary>Stands in requests for the price of a chest that the player finds open in this popup.</summary>
+    /// <summary>Sent in place of a price when the player opens a chest that is ready from this popup.</summary>
     private const int Ready = -1;
 
-    /// <param name="cash">What the player agrees to pay for it; null where nobody asked.</param>
+    /// <param name="cash">The price that the player has agreed to, or <see cref="Ready"/>; null when the chest is opened from its slot.</param>
     internal static async Task Open(Button button, string slot, Frame from, int? cash = null)
     {
         var asked = UserController.GetCurrentUser()!.GetChestSlotAt(slot)!.chestId;
@@ -441,8 +441,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     /// <summary>Shows a chest by its type. False for one that nobody has described.</summary>
     /// <param name="type">The type's name: "GOLD".</param>
-    /// <param name="getIt">Leads to what brings it, where that has to be bought.</param>
-    /// <param name="from">The name of the text for what brings it.</param>
+    /// <param name="getIt">Leads to the purchase that brings the chest, if it has one.</param>
+    /// <param name="from">The token of the text on the button that leads there.</param>
     /// <param name="feature">The feature that the chest comes from.</param>
     internal static bool Show(string type, Action? getIt = null, string from = "", string feature = "") =>
         ChestController.Instance.GetChestInfo(type) is { } chest && Show(chest, getIt, from, feature);

@@ -1,15 +1,15 @@
 namespace Duzu;
 
-/// <summary>The packs of cards for an album that some chests hold beside the usual.</summary>
+/// <summary>The packs of stickers that may be in a chest besides its usual contents.</summary>
 public sealed class ExtraRewardProbabilityInfo
 {
     /// <summary>The odds of a pack, in percent.</summary>
     public double probability;
-    /// <summary>The share of each kind of pack.</summary>
+    /// <summary>The kinds of packs, each with its own odds.</summary>
     public List<ChestChance> weightedRewards = [];
 }
 
-/// <summary>Knows which chests hold such packs, and with what odds.</summary>
+/// <summary>Knows which chests may hold packs of stickers, and with what odds.</summary>
 public sealed class ChestRewardsIntegrationHandler
 {
     private ChestConfiguration types_ = new();
@@ -22,10 +22,10 @@ public sealed class ChestRewardsIntegrationHandler
 
     /// <param name="featureId">The feature that the chest comes from: "victoryChest".</param>
     /// <param name="chest">The chest as that feature describes it.</param>
-    /// <param name="sold">The store's chest of the same type: who has no odds of its own for it has the store's.</param>
+    /// <param name="sold">The store's chest of the same type. Its odds hold when the feature's chest has none.</param>
     public ExtraRewardProbabilityInfo? GetAlbumPackInfo(string featureId, ChestInfo chest, ChestInfo? sold)
     {
-        // Our own back end names them among all that may be in it.
+        // Our own back end names the packs among all that may be in the chest.
         if (chest.perhaps?.Where(IsPack).ToList() is { Count: > 0 } named)
             return new() { probability = named.Sum(chance => chance.percent), weightedRewards = named };
         if (!rewardIntegration.GetEligibility(featureId) || (chest.extraRewards ?? sold?.extraRewards)?.albumCardPack is not { probability: > 0 } packs)

@@ -15,7 +15,7 @@ public sealed class ChestSlotsUI : Component
 
     private static VictoryChestModule Chests => ChestController.Instance.getVictoryChestModule();
 
-    /// <summary>Shows the slots anew. Only what has to look otherwise is replaced: somebody may be pressing the others.</summary>
+    /// <summary>Updates the slots. Only those that have to look different are replaced: the player may be pressing another one.</summary>
     private void UpdateSlots()
     {
         Chests.CheckAndUpdateUnlockQueue(false);
@@ -52,11 +52,13 @@ public sealed class ChestSlotsUI : Component
         more_ = (more?.Object, (art, token));
     }
 
-    /// <summary>The picture and the name of who gives the place that the player doesn't have, or <see cref="DuzuCache.AllChests"/>.</summary>
+    /// <summary>
+    /// The picture and the name of the feature that gives the missing slot; <see cref="DuzuCache.AllChests"/> when the player has all slots.
+    /// </summary>
     private static string FindMore(int places) => places == ChestController.TOTAL_CHEST_SLOTS ? DuzuCache.AllChests
         : MoreChestSlots.Source is { } source ? $"{source.Art}|{source.Token}" : "";
 
-    /// <summary>Removes a slot at once: it stays until the end of the frame, and the others would make room for it.</summary>
+    /// <summary>Hides and destroys a slot: it's destroyed at the end of the frame, and until then the others would make room for it.</summary>
     private static void Remove(SceneObject? slot)
     {
         slot?.SetActive(false);
@@ -64,7 +66,7 @@ public sealed class ChestSlotsUI : Component
     }
 }
 
-/// <summary>A place for chests that the player doesn't have yet.</summary>
+/// <summary>A chest slot that the player doesn't have yet.</summary>
 public sealed class MoreChestSlots : Component
 {
     [Bound] private Picture SeasonIcon = null!;
@@ -72,8 +74,8 @@ public sealed class MoreChestSlots : Component
 
     internal static RewardSource? Source => RewardSources.FindAny(TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT);
 
-    /// <param name="art">The picture of who gives it.</param>
-    /// <param name="token">The name of the text with its name.</param>
+    /// <param name="art">The picture of the feature that gives the slot.</param>
+    /// <param name="token">The token of the feature's name.</param>
     public void Init(string art, string token)
     {
         SeasonIcon.Art = art;
@@ -95,7 +97,7 @@ public sealed class ChestSlotComponent : Component
     [Bound(Optional = true)] private Picture? TimerClockNew = null;
     [Bound(Optional = true)] private Label? TimerTextNew = null;
     [Bound(Optional = true)] private Button? OpenButton = null;
-    /// <summary>Shown when nothing unlocks, though this chest could; <see cref="SpeedUpBanner"/> hurries the one that does.</summary>
+    /// <summary>Shown when no chest is unlocking, and this one could. <see cref="SpeedUpBanner"/> says that a clip can shorten the time.</summary>
     [Bound(Optional = true)] private SceneObject? TapToUnlockPointer = null, OpenNowLayer = null, SpeedUpBanner = null, OfflineOverlay = null;
     [Bound(Optional = true)] private Label? Price = null, TimeToUnlockQuable = null;
     [Bound(Optional = true)] private SceneObject? TimerContainerNew = null, TapToQueueText = null, QueuedText = null;
@@ -150,7 +152,7 @@ public sealed class ChestSlotComponent : Component
         else TimerTextNew.Text = LobbyCard.TimeText((Chests.GetTimeLeft(slotIndex) + 999) / 1000);
     }
 
-    /// <summary>Shows whether a clip would be worth it.</summary>
+    /// <summary>Shows whether a clip can shorten the chest's time.</summary>
     private void UpdateSpeedUpBanner(Chest chest) =>
         SpeedUpBanner?.SetActive(Chests.IsUserEligibleForAds() && Chests.IsChestAvailableForAds(chest) && Chests.HasNotReachedMargin(chest)
             && Chests.HasNotCrossedChestAdsLimit());

@@ -10,13 +10,13 @@ public static partial class DuzuCache
     public static int LuckyCardSeenCount { get => luckyCardSeenCount_.Value; set => luckyCardSeenCount_.Value = value; }
     private static readonly CacheValue<int> luckyCardSeenCount_ = Number(PerPlayer("tw:t:lucky_card_seen_count", wasShared: true), when: When.Changed);
 
-    /// <summary>What stands beside the chests in the lobby: the picture and the name of who gives another place, or <see cref="AllChests"/>.</summary>
+    /// <summary>What is shown after the chest slots: the picture and the name of the feature that gives another, or <see cref="AllChests"/>.</summary>
     internal static string MoreChests { get => moreChests_.Value; set => moreChests_.Value = value; }
     private static readonly CacheValue<string> moreChests_ = Text(PerPlayer("tw:t:moreChests"), when: When.Changed);
-    /// <summary>Stands for that the player has the other place.</summary>
+    /// <summary>The value of <see cref="MoreChests"/> when the player has all slots.</summary>
     internal const string AllChests = "all";
 
-    /// <summary>Whether the guest has heard, after an opening, where there are more friends.</summary>
+    /// <summary>Whether a guest has been told today, at the lucky chest, how to find more friends.</summary>
     public static bool FbLoginPopupOnDailyLuckyChestShown
     {
         get => fbLoginPopupOnDailyLuckyChestShown_.Value;

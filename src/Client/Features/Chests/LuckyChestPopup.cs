@@ -16,7 +16,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Label FillText = null!, KeysLeft = null!, DailyLimit = null!, MaxCoins = null!, MaxCash = null!, CoinsText = null!, CashText = null!;
     [Bound] private SceneObject InfoPanel = null!, CoinsInside = null!, RewardLayer = null!, CoinReward = null!, CashReward = null!, SendButton = null!;
     [Bound] private Button CollectButton = null!;
-    /// <summary>The number of keys that have opened their locks, and with those that are on their way.</summary>
+    /// <summary>The number of locks that are open; the second counts those whose keys are still on their way, too.</summary>
     private int UsedKeys, lockOpenInitiated_;
     private int luckyCardCount_;
     /// <summary>Whether the chest is opening, or what was in it is seen.</summary>
@@ -41,7 +41,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         OfferFriends();
     }
 
-    /// <summary>Ends what is still seen: what was used counts, and what was won is the player's, however this ends.</summary>
+    /// <summary>Gives the player what was won, and tells the server of the keys that were used, however the popup is closed.</summary>
     public void OnPopupDisable()
     {
         Cancel(nameof(OpenWhenThereIsALine));
@@ -51,7 +51,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         Log.Watch(keys.ProcessViral());
     }
 
-    /// <summary>Shows the keys anew: one may come while others are on their way to their locks, or while the player looks at what was won.</summary>
+    /// <summary>Shows new keys, but not while keys are on their way to their locks, or while the player looks at what was won.</summary>
     private void Renew()
     {
         if (!rewardAnimating_ && reward_ == null && lockOpenInitiated_ == UsedKeys) OnPopupInitialize();
@@ -170,7 +170,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Opens a lock to which its key has come.</summary>
     internal void OpenLock(int index, Action opened)
     {
-        // The window was closed meanwhile, and has opened again with it.
+        // The popup was closed meanwhile, and came back with this lock open.
         if (Lock[index - 1].Art == OpenLockArt)
         {
             opened();
@@ -184,7 +184,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         Tween.Call(FillBarDuration, () =>
         {
             OnLockAnimComplete();
-            // The next key's turn: it would count for this lock, too.
+            // Only now the next key may open its lock: it would count for this one, too.
             opened();
         }).Target(this);
     }
@@ -331,7 +331,7 @@ public sealed class ActionOnLuckyChestClaim : AbstractAction
     private Money claimed_;
     private Purse.Arrival arrival_ = null!;
 
-    /// <summary>Whether the chest is still looked at.</summary>
+    /// <summary>Whether the chest's popup was open, and shows what was won.</summary>
     internal bool IsShown { get; private set; }
 
     public static ActionOnLuckyChestClaim Create(long claimedCoins, long claimedCash, Purse.Arrival arrival)
@@ -388,7 +388,7 @@ public sealed class LuckyViralKeyUI : Component
     /// <summary>Called with the lock that is to be opened, or with -1 when the player would like more keys.</summary>
     public Action<int> OnViralKeyUsedAction { private get; set; } = static _ => { };
     public ViralState State { get; private set; }
-    /// <summary>The number of its lock, from 1.</summary>
+    /// <summary>The number of the key's lock, from 1.</summary>
     public int Offset { get; private set; }
 
     public void Reset(int offset)

@@ -22,7 +22,7 @@ public sealed class StoreChestModule : IChestFeatureModule
     {
         shouldShowChestOnStoreToolTip = meta.shouldShowToolTip;
         foreach (var (name, offer) in meta.chestData)
-            // One that is sold out, and has no time of its own, is there again.
+            // A chest that is sold out, with no time to wait, is on sale again.
             StoreChestData[name] = (offer.buyCountLeft, offer.timeLeft > 0 || offer.buyCountLeft == 0 ? Utils.MillisecondsNow() + offer.timeLeft : 0,
                 offer.bought);
     }
@@ -55,11 +55,11 @@ public sealed class StoreChestModule : IChestFeatureModule
     internal static void CountVisibility(string chestName, int isThere) =>
         TW.StatsController.CountV2("debug", isThere, "chest_visibility", "", chestName, chestName);
 
-    /// <summary>Milliseconds until there are more of one that is sold out; 0 as long as it can be bought.</summary>
+    /// <summary>Milliseconds until a chest that is sold out can be bought again; 0 while it can be bought.</summary>
     public long GetTimeUntilSold(string chestName) =>
         GetStoreChestBuyCount(chestName) == 0 ? Math.Max(0, StoreChestData[chestName].TimeLeft - Utils.MillisecondsNow()) : 0;
 
-    /// <summary>Begins a new period of a chest, which brings as many as ever.</summary>
+    /// <summary>Begins a new period of a chest when the last one is over: the player can buy the full number again.</summary>
     private void ResetBuyCount(string chestName)
     {
         if (!StoreChestData.TryGetValue(chestName, out var offer) || offer.TimeLeft == 0 || offer.TimeLeft > Utils.MillisecondsNow()) return;

@@ -8,7 +8,7 @@ public sealed partial class UserModel
     public LuckyUserMeta LuckyMetaData { get; private set; } = new();
     public string GetLuckyChestName => userData_.chest_name;
     public string GetLuckyRefCode => userData_.lucky_code;
-    /// <summary>What is in a lock; 1 when it's open.</summary>
+    /// <summary>The state of a lock of the lucky chest, by its index from 0; 1 when it's open.</summary>
     public int GetLuckyCardsAt(int index) => luckyCards_.ElementAtOrDefault(index);
 
     internal void TakeLuckyChest(LuckyChestLogin told) => (luckyCards_, LuckyMetaData) = (told.luckyCards ?? [], told.luckyUserMeta ?? new());

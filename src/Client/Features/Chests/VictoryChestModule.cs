@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Duzu;
 
-/// <summary>Knows the chests of one feature, and what kinds there are.</summary>
+/// <summary>The types of chests that one feature gives.</summary>
 public interface IChestFeatureModule
 {
     IReadOnlyList<ChestInfo> ChestConfig { get; }
@@ -19,7 +19,7 @@ public sealed class ChestDefaultModule : IChestFeatureModule
 public sealed class VictoryChestModule : IChestFeatureModule
 {
     private const long Day = TIME_IN_SECONDS.DAY * 1000L;
-    /// <summary>Seconds after which a new chest is told of: by then the message about the one before it has come, whose place it would take.</summary>
+    /// <summary>Seconds until the reminder for the next chest is planned: planned earlier, it would replace that for the chest before.</summary>
     private const float UntilTold = 3;
 
     private ChestAdsConfig ads_ = new();
@@ -40,7 +40,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
             .ToString(CultureInfo.InvariantCulture));
     }
 
-    /// <summary>Whether games bring chests to this player. Without a connection nobody says so, and what they have stays in sight.</summary>
+    /// <summary>Whether games bring chests to this player. Without a connection that isn't known, and the chests stay visible.</summary>
     public static bool IsChestFeaturePresent() =>
         ExperimentController.Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_GRANT) > 1 || NetworkController.Instance.IsUserOffline();
 
@@ -50,8 +50,8 @@ public sealed class VictoryChestModule : IChestFeatureModule
         User is not { } user || !IsChestFeaturePresent() || ChestConfig.Count == 0 && user.ChestSlots.Count == 0 ? [] : RowIds;
 
     /// <summary>
-    /// The slots to show, also while nobody knows yet whether there are any: the lobby remembers the row. A chest stays in a place that is gone until it's
-    /// opened.
+    /// The slots that the lobby shows: as many as at the last visit until the login says how many there are. A slot that the player has lost stays until its
+    /// chest is opened.
     /// </summary>
     internal static IReadOnlyList<string> RowIds =>
         [.. Enumerable.Range(1, ChestController.TOTAL_CHEST_SLOTS).Select(slot => slot.ToString(CultureInfo.InvariantCulture))
@@ -68,7 +68,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
         : GetQueuedItemAtSlot(slot) != null ? ChestStatus.QUEUED
         : UnLockQueueStatus && IsAnotherChestInProgress(slot) && !isUnlockQueueLimitReached() ? ChestStatus.QUABLE : ChestStatus.LOCKED;
 
-    /// <summary>Milliseconds until a chest is open. One that nobody unlocks needs all its time.</summary>
+    /// <summary>Milliseconds until a chest is open: all its time, when it isn't unlocking.</summary>
     public long GetTimeLeft(string slot) =>
         User?.GetChestSlotAt(slot) is not { } chest ? 0
             : chest.GetTimeLeftToUnlockInMs() is >= 0 and var left ? left
@@ -101,7 +101,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
         User?.ChestSlots.Any(slot => slot.Key != slotIndex && slot.Value.GetChestStatus() == ChestStatus.UNLOCKING) == true;
 
     /// <summary>Lets the next chest unlock when the one before it is open.</summary>
-    /// <param name="isUnlockingChestPurchased">Whether that was opened before its time.</param>
+    /// <param name="isUnlockingChestPurchased">Whether the chest before it was opened early, for cash.</param>
     public void CheckAndUpdateUnlockQueue(bool isUnlockingChestPurchased)
     {
         while (Queue.UnlockChestQueue is [var item, ..] && !IsAnotherChestInProgress(item.slotId))
@@ -117,7 +117,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
     // Clips
 
     public int ChestAdsWatchLimit => ads_.adLimit;
-    /// <summary>When there are more clips, in seconds since 1970; 0 when nobody says so.</summary>
+    /// <summary>When there are more clips, in seconds since 1970; 0 when the server doesn't say.</summary>
     public long TimeToNextAd { get; internal set; }
     public bool IsUserEligibleForAds() => ExperimentController.Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_ADS) > 1;
 
@@ -145,7 +145,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
         return GetChestInfo(chest.chestType)?.timeToUnlock > rule.adsTimerThreshold && MoreThanOneAdReductionPossible(chest);
     }
 
-    /// <summary>Shortens a chest's time after a clip. Those that wait begin earlier, too.</summary>
+    /// <summary>Shortens a chest's time after a clip. The queued chests begin earlier, too.</summary>
     public void DecreaseTimeLeft(string slotIndex)
     {
         if (User?.GetChestSlotAt(slotIndex) is not { opensAt: { } opens } chest) return;
@@ -171,7 +171,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
         else _TWSDK.NotificationHelper.DeleteChestUnlockLN();
     }
 
-    /// <summary>Plans the reminder after a day in which nobody unlocks any.</summary>
+    /// <summary>Plans a reminder for the next day, when chests wait and none is unlocking.</summary>
     internal void PrepareChestWaitingLN()
     {
         if (Unlocking == null && SlotIds.Any(slot => GetStatus(slot) == ChestStatus.LOCKED)) _TWSDK.NotificationHelper.QueueChestWaitingNotification(Day);

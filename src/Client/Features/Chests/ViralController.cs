@@ -8,7 +8,7 @@ public static partial class ConstantsDuzu
 {
     /// <summary>The kind of a request that is a lucky key.</summary>
     public const string LUCKY_VIRAL_ID = "4";
-    /// <summary>Stands before the id of who has none in the social network.</summary>
+    /// <summary>The prefix of a friend's player id, which is used for friends without an id on the social network.</summary>
     public const string GUEST_LUCKY_KEY_PREFIX = "pid_";
 }
 
@@ -139,7 +139,7 @@ public sealed class ViralController : AbstractController<ViralController>
                 snuid = user.Snid == SNUID.FACEBOOK ? user.Snuid : null,
             });
             foreach (var key in keys) used_.Remove(key.Key);
-            // The chest may only have been opened again.
+            // The popup may only have been closed or opened, without new keys.
             claimsMore_ &= used_.Count > 0;
             arrival.Complete();
             isShown = ProcessViralCallback(answer, keys.Select(key => key.Value.Vid), arrival);
@@ -182,7 +182,7 @@ public sealed class ViralController : AbstractController<ViralController>
         return claim.IsShown;
     }
 
-    /// <summary>Gives what a request of another kind brings the player by itself.</summary>
+    /// <summary>Gives the player the coins for a request that isn't a lucky key.</summary>
     private static void ApplyRecieverBonus(string kind)
     {
         var bonus = ConfigurationController.Instance.ViralConfiguration.ViralConfigurations.Find(viral => $"{viral.viralId}" == kind)?.ReciverBonus.chips ?? 0;
@@ -219,7 +219,7 @@ public sealed class ViralFeature : Feature
         new Hears<LuckyKeyNews>(news => ViralController.Instance.OnKey(news)),
     ];
 
-    /// <summary>Whether keys are only for who has signed in, as on some servers.</summary>
+    /// <summary>Whether the player is a guest, and the server gives guests no lucky keys.</summary>
     private static bool IsClosedToGuests => UserController.GetCurrentUser()?.Snid == SNUID.GUEST && !ViralController.Instance.EnableGuestLuckyKeys;
 
     private static void ShowLuckyChestPopup()
@@ -231,7 +231,7 @@ public sealed class ViralFeature : Feature
         else ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction();
     }
 
-    /// <summary>Invites guests to sign in, after the first chest of each day.</summary>
+    /// <summary>On the first login of a day, lets the lucky chest invite guests to sign in once more.</summary>
     public override void OnLobbyLoaded()
     {
         if (UserController.GetCurrentUser() is { IsFirstLoginOfTheDay: true }) DuzuCache.FbLoginPopupOnDailyLuckyChestShown = false;

@@ -4,7 +4,7 @@ using Vantor;
 namespace Duzu;
 
 /// <summary>
-/// Opens a chest that gives out what was in it, a card at a tap, and in the end shows all of it. It's the player's before the lid moves, however this ends.
+/// Opens a chest: each tap brings a card, and in the end all of them are shown. The contents are the player's already, however the popup is closed.
 /// </summary>
 public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
 {
@@ -29,7 +29,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
     /// <summary>How many cards are still in the chest.</summary>
     [Bound] private ReddotNotif RedDot = null!;
 
-    /// <summary>Stands in the list for what the chest offers beside its contents.</summary>
+    /// <summary>Stands in the list of rewards for the bonus item, which the chest offers for cash or a clip.</summary>
     private static readonly TokkaraPassReward MYSTERY_ITEM = new();
     /// <summary>The rewards in the order in which they come, each with its place in the row.</summary>
     private readonly List<TokkaraPassReward> rewards_ = [];
@@ -46,10 +46,10 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
     protected override float getFirstAnimationDelay => 0;
 
     /// <param name="chest">The chest.</param>
-    /// <param name="rewards">What was in it.</param>
+    /// <param name="rewards">What was in the chest.</param>
     /// <param name="arrival">The money that the purse doesn't show yet.</param>
-    /// <param name="bundle">The pack that it was bought with, if any.</param>
-    /// <param name="sequenceCount">How many rewards of that have been seen before.</param>
+    /// <param name="bundle">The pack that the chest was bought with, if any.</param>
+    /// <param name="sequenceCount">How many other rewards of the pack the player has seen before.</param>
     /// <param name="onAllPopupShown">Called once, when the popup has closed.</param>
     public void InitializePopup(Chest chest, Rewards rewards, Purse.Arrival? arrival, string bundle, int sequenceCount, Action onAllPopupShown)
     {
@@ -299,7 +299,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         CollectButton.Label!.UpdateTokenAndRefresh("TAP_TO_SKIP_TOKEN");
     }
 
-    /// <summary>Celebrates a thing of one's own, or the last piece of one.</summary>
+    /// <summary>Celebrates a special reward, with confetti when an item is whole.</summary>
     private void Celebrate(bool isWhole)
     {
         Sparks.Frame.LocalPosition = Front.Place;
@@ -310,7 +310,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
     }
 
-    // What it offers beside that
+    // The bonus item
 
     /// <param name="data">The pieces that were paid for.</param>
     public void OnBonusItemPurchaseResponse(MysteryItemData data)
@@ -319,7 +319,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         OnBonusItemRewarded();
     }
 
-    /// <summary>Lays the pieces that were offered with the others: they are the player's now.</summary>
+    /// <summary>Lays the bonus item's pieces among the other rewards: they are the player's now.</summary>
     public void OnBonusItemRewarded()
     {
         var place = rewards_.IndexOf(MYSTERY_ITEM);
@@ -397,7 +397,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
             "chest_" + chest_.chestType, $"{rewards_.Count}", $"{pieces}");
     }
 
-    /// <summary>Shows all that is left at once to whoever is in a hurry, but asks first whether they want more.</summary>
+    /// <summary>Shows all remaining rewards at once, but before that the offer of a bonus item.</summary>
     private void OnSkip()
     {
         var offer = rewards_.IndexOf(MYSTERY_ITEM);
@@ -443,7 +443,7 @@ public sealed class ActionUpdateTapChestRewardPopup : AbstractAction
     private bool pause_;
     private float delay_;
 
-    /// <param name="pause">Whether taps do nothing for so long; otherwise they count again after that time.</param>
+    /// <param name="pause">Whether taps do nothing for the time of the delay; otherwise they count again after it.</param>
     /// <param name="delay">Seconds.</param>
     public static ActionUpdateTapChestRewardPopup Create(bool pause, float delay) => new() { pause_ = pause, delay_ = delay };
 

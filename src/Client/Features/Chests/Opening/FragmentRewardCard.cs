@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The card for pieces of a thing, with how far they bring it.</summary>
+/// <summary>The card for pieces of an item, with how many of them the player has.</summary>
 public sealed class FragmentRewardCard : RewardCard<FragmentRewardInfo>
 {
     private const float UntilExcessHint = 2.2f, TurnTime = .2f;
@@ -49,7 +49,7 @@ public sealed class FragmentRewardCard : RewardCard<FragmentRewardInfo>
         Toast.Show("FRAGMENTS_EXCESS_TEXT");
     }
 
-    /// <summary>Puts the pieces that were offered beside the chest's contents in the offer's place.</summary>
+    /// <summary>Shows the pieces of the bonus item in place of its offer.</summary>
     public void OnBonusFragmentReveal(FragmentRewardInfo rewardInfo, ChestRewardPopup chestRewardPopup, Action onComplete)
     {
         Object.SetActive(true);

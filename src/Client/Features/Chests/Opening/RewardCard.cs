@@ -13,24 +13,24 @@ public readonly record struct InventoryAssetInfo(TokkaraPassReward Reward)
     public string AssetId => Reward.GetId();
 }
 
-/// <param name="packName">The thing that they belong to: "dice_17".</param>
-/// <param name="assetType">The thing's kind.</param>
-/// <param name="fragmentCount">How many there are.</param>
-/// <param name="showVfx">Whether they were offered beside the chest's contents.</param>
+/// <param name="packName">The item that the pieces belong to: "dice_17".</param>
+/// <param name="assetType">The item's kind.</param>
+/// <param name="fragmentCount">The number of pieces.</param>
+/// <param name="showVfx">Whether the pieces are the chest's bonus item.</param>
 public readonly record struct FragmentRewardInfo(string packName, string assetType, int fragmentCount, bool showVfx);
 
-/// <summary>A card for one kind of what is in chests. It's filled anew for each of them.</summary>
+/// <summary>A card for one kind of rewards in chests. The same card is filled anew for each reward.</summary>
 public abstract class RewardCard<T> : Component
 {
     private const float UntilSound = .1f, UntilCounting = .7f, CountingTime = 1;
 
     [Bound] protected GenericRewardIconCard Face = null!;
 
-    /// <param name="startPos">The place where it comes from, seen from its own.</param>
+    /// <param name="startPos">The place that the card comes from, relative to its own.</param>
     /// <param name="finalPos">The place where it stays.</param>
     /// <param name="rewardInfo">What it shows.</param>
     /// <param name="chestRewardPopup">Where it's shown.</param>
-    /// <param name="onComplete">Called when it's there.</param>
+    /// <param name="onComplete">Called when the card has arrived.</param>
     public void ShowCard(Vector2 startPos, Vector2 finalPos, T rewardInfo, ChestRewardPopup chestRewardPopup, Action? onComplete)
     {
         Object.SetActive(true);
@@ -39,7 +39,7 @@ public abstract class RewardCard<T> : Component
         Schedule(PlayCardShowSound, UntilSound);
     }
 
-    /// <summary>Whether what it shows is a reason to dance.</summary>
+    /// <summary>Whether the reward is celebrated.</summary>
     public virtual bool IsSpecial => false;
 
     public virtual void HideCard()
@@ -56,7 +56,7 @@ public abstract class RewardCard<T> : Component
         if (GetCardShowSound() is { Length: > 0 } sound) SoundManager.Instance.PlaySound(sound, SOUNDPOOL.COMMON);
     }
 
-    /// <summary>Counts from what the player had to what they have. What the chest has cost may still be in the purse that is shown.</summary>
+    /// <summary>Counts up from the balance before the reward. The balance on the screen may still contain what the chest has cost.</summary>
     protected static void CountUp(Label balance, string sprite, long shown, long owned, int won)
     {
         var before = Math.Min(shown, owned - won);
@@ -90,7 +90,7 @@ public sealed class CashRewardCard : RewardCard<CashRewardInfo>
     }
 }
 
-/// <summary>The card for something to own, and not only more of what everybody has.</summary>
+/// <summary>The card for an item, a loan or a privilege.</summary>
 public sealed class InventoryAssetChestRewardCard : RewardCard<InventoryAssetInfo>
 {
     [Bound] private GrantNote About = null!;
