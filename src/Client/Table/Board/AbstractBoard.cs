@@ -31,7 +31,7 @@ public abstract class AbstractBoard : Component
     protected int Ring => 4 * Quarter;
     protected int LaneLength => ruleConfig.QuadrantLength - 1;
 
-    /// <summary>The board's own number of a cell, for the cell's number in the match. Some variants number their cells in another way.</summary>
+    /// <summary>The number that a cell has on this board, from its number in the match: in some variants the two differ.</summary>
     protected virtual int ConvertToActualCellIndex(int index) => index;
     protected abstract SceneObject CreateBoardInstance(SceneObject parent);
     public abstract void RearrangeBoard(int shiftIndex, IReadOnlyCollection<int> safeLocations);
@@ -67,7 +67,7 @@ public abstract class AbstractBoard : Component
         foreach (var playerBase in playerBases_) playerBase.HidePlayerInfo();
     }
 
-    /// <summary>Turns track and lanes for who sits in the first corner, and paints and marks the cells.</summary>
+    /// <summary>Turns track and lanes so that the player on this device sits in the first corner, and paints and marks the cells.</summary>
     protected void Turn(int shiftIndex, ICollection<int> safeLocations, bool hasLanes)
     {
         var track = Rotated(tilePaths_[..Ring], Quarter * shiftIndex);
@@ -89,7 +89,9 @@ public abstract class AbstractBoard : Component
         return index < Ring ? SKColors.White : gameControllerFetcher.GetColorOfPlayer((index - Ring) / LaneLength, true);
     }
 
-    /// <summary>The cell with a number of the match, for a player's pawn: bases and homes have a cell for each. Null when the board has no such cell.</summary>
+    /// <summary>
+    /// The cell that has a number in the match. In a base it's the pawn's own place, at home that of its player. Null when the board has no such cell.
+    /// </summary>
     public virtual DuzuCell? GetCell(int cellIndex, int playerIndex, int pawnIndex) =>
         Find(ConvertToActualCellIndex(cellIndex), gameControllerFetcher.getSeatIndex(playerIndex), pawnIndex, "cell_null");
 

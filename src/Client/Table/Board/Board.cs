@@ -101,14 +101,14 @@ public sealed partial class Board : Component, ICellProvider
         index < 0 ? null : CurrentBoard?.GetDuzuBaseAtIndex(GameController.Instance.getModifiedComponentIndex(index));
     /// <summary>The first cells of the way of the player on this device, from the start cell on.</summary>
     public List<DuzuCell> GetNTilesFromMyBase(int n) => CurrentBoard?.GetNTilesFromBase(n, GameController.Instance.MyIndex) ?? [];
-    /// <summary>The last cells before the house of the player on this device.</summary>
+    /// <summary>The last cells before the home of the player on this device.</summary>
     public List<DuzuCell> GetMyHomeLaneTiles(int n) => CurrentBoard?.GetLastNHomeLaneTiles(n, GameController.Instance.MyIndex) ?? [];
     public void UpdateHomeLaneLockStatus(bool lockStatus, int userIndex) => CurrentBoard?.UpdateHomeLaneLockStatus(lockStatus, userIndex);
 
     public Dictionary<int, Picture> GetSkullPool() => SkullPool;
     public SceneObject GetSkullLayer() => SkullLayer;
 
-    /// <summary>The place in the world of a point on the board, which is given from the board's middle, in its own units.</summary>
+    /// <summary>The place in the world of a point that is given from the middle of the board, in its units.</summary>
     public Vector2 PlaceOf(Vector2 units) => Frame.ToWorld(units * Unit);
 
     /// <summary>Creates confetti, which falls and then removes itself.</summary>

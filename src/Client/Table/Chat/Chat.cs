@@ -101,7 +101,7 @@ public sealed class Chat : Component
                 if (Game?.GetPlayerByIndex(index) is { } player) OtherPlayerMsg(player, msg);
                 break;
         }
-        // Once it has its size.
+        // Once the new line has its size.
         Schedule(() => ScrollBar.NormalizedPosition = default, .05f);
     }
 
@@ -238,7 +238,7 @@ public sealed class Chat : Component
         else ArrangeAround(board, table_.Advice.Position);
     }
 
-    /// <summary>Lets the player write on, in a broad window, where the line is always there.</summary>
+    /// <summary>Lets the player go on writing when a broad window, which always has the line for it, has become an upright one.</summary>
     private void GoOnWriting()
     {
         if (Stage.Pointers.Focus != UserInputText && UserInputText.Text.Length == 0) return;
@@ -252,7 +252,7 @@ public sealed class Chat : Component
         Put(ChatButton, foot - new Vector2(besideFoot, 0), ChatButton.Size);
         Put(EmojiButton, foot + new Vector2(besideFoot, 0), EmojiButton.Size);
         Put(Writing, foot, table_.Advice.Size);
-        // Those who have all emojis there see that more follow.
+        // With several rows, a part of the second one shows that more follow.
         var isLong = quickChatLayer.EmojiLayer.Object.Children.Count > quickChatLayer.EmojiLayer.Columns;
         Put(quickChatLayer.bgRect, isLong ? foot + new Vector2(0, (ManyEmojis - table_.Advice.Height) / 2) : foot,
             isLong ? table_.Advice.Size with { Y = ManyEmojis } : table_.Advice.Size);

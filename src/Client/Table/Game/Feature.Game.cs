@@ -6,8 +6,8 @@ public abstract partial class Feature
     public virtual void OnGameLeft() { }
 
     /// <summary>
-    /// Warns a player who would lose something of this feature by leaving the game, in place of the usual question; <paramref name="leave"/> leaves all the
-    /// same. False when nothing would be lost.
+    /// Warns a player who would lose something of this feature by leaving the game, in place of the usual question, and calls <paramref name="leave"/> if they
+    /// still want to leave. False when nothing would be lost.
     /// </summary>
     public virtual bool WarnWhoLeaves(Action leave) => false;
     /// <summary>Asks the player why they leave the game, then calls <paramref name="leave"/> with their reason. False when there is nothing to ask.</summary>

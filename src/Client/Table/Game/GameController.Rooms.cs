@@ -59,7 +59,7 @@ public sealed partial class GameController
     {
         // Without a word there is nothing to say.
         if (packet.Popup is not { IsObject: true } popup || popup["Title"].Text.Length + popup["Message"].Text.Length == 0) return;
-        // Its content waits for the popup to start.
+        // The popup reads its content when it starts.
         DuzuCache.CommonPopupData = popup;
         ActionShowCommonPopup.Create().RunAction();
     }
@@ -82,7 +82,7 @@ public sealed partial class GameController
         // The others have asked for another game meanwhile: the captures of the last one are kept now.
         if (Game?.InstanceId != packet.InstanceId) KeepCaptures();
         var game = new Game(packet, Start.Values.OfflineGame, Pid);
-        // Who was away while pawns came out may have missed that one has taken them.
+        // While the player was away, a pawn may have taken the signs that lay on the board.
         if (packet is not ReconnectAckPacket || game.SeatedPlayers.Any(player => player.PawnPos.Any(pawn => pawn.Value != BoardPosition.InBase)))
             BoardIntroItemController.Instance.Reset(true);
         game.IsFinishShown = packet is ReconnectAckPacket && Game is { IsFinishShown: true };

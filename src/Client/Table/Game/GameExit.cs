@@ -20,7 +20,8 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
     private int invalidbetRetryCount_;
 
     /// <summary>
-    /// Whether the last of the others to leave did so less than two seconds after the game's end, or before it: their seat then shows that they have left.
+    /// Whether the last player who left did so before the game's end, or less than two seconds after it: their seat then shows that they have left, and isn't
+    /// cleared.
     /// </summary>
     public bool GameJustEndedWithLeave() =>
         playerLeaveTimestamp_ >= 0 && gameEndTimestamp_ >= 0 && playerLeaveTimestamp_ - gameEndTimestamp_ < TogetherWithEnd;

@@ -14,8 +14,8 @@ public partial class GamePlayer
     private static readonly Dictionary<int, List<CellIdentifier>> noCells_ = [];
 
     /// <summary>
-    /// The player's points and rank, in games that are played for points. In a team it also has the player's own part of the points, and when they last
-    /// changed.
+    /// The player's points and rank, in games that are played for points, with the time of their last change and, in a team, the player's own part of the
+    /// points.
     /// </summary>
     public PlayerScoreInfo ScoreInfo { get; private set; } = noScore_;
     private static readonly PlayerScoreInfo noScore_ = new();

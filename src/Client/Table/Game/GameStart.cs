@@ -74,8 +74,8 @@ public sealed class GameStart(GameController match, GameConnectionHandler link) 
     /// </summary>
     /// <param name="game">The game that the player wants.</param>
     /// <param name="color">The colour of their pawns.</param>
-    /// <param name="before">Shows what comes between their yes and the game.</param>
-    /// <param name="leavesTable">Whether they sit at another table.</param>
+    /// <param name="before">Shows what comes between the player's yes and the game.</param>
+    /// <param name="leavesTable">Whether the player sits at another table, which they leave.</param>
     internal void Begin(GameStartValues game, SKColor color, Func<Task>? before = null, bool leavesTable = false)
     {
         // Before a receipt brings other prizes.

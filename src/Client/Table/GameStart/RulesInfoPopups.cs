@@ -23,7 +23,7 @@ public sealed class RulesPage : Component
     };
 
     /// <param name="rule">The way to play.</param>
-    /// <param name="forTeams">Whether it tells only what partners do for each other.</param>
+    /// <param name="forTeams">Whether to tell only what partners do for each other.</param>
     public void Show(RuleType rule, bool forTeams = false)
     {
         for (var i = 0; i < RuleTexts.Length; i++)

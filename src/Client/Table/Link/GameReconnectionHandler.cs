@@ -43,7 +43,7 @@ public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSes
         if (currentUIState != ReconnectionUIState.NONE) SetReconnectUI(ReconnectionUIState.NONE);
     }
 
-    /// <summary>Says how bad the line is: it only gets worse, until the server speaks again.</summary>
+    /// <summary>Shows how bad the line is. Until the server speaks again, the shown state can only get worse.</summary>
     public void SetReconnectUI(ReconnectionUIState state)
     {
         if (state == ReconnectionUIState.NONE)
@@ -89,7 +89,7 @@ public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSes
         question_ = null;
     }
 
-    /// <summary>Says that no game server takes the player in, who can play here instead.</summary>
+    /// <summary>Says that no game server takes the player in, and offers a game on this device instead.</summary>
     public void ShowJoinFailed()
     {
         PopupController.Instance.HideAllActivePopups();

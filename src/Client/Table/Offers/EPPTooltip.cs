@@ -124,10 +124,10 @@ public sealed class EPPTooltip : Component
     private void OnPurchaseCompleted(string pack, bool isGiven)
     {
         if (showing_ == null) return;
-        // So spelled.
+        // The statistics know it in this spelling.
         const string kingdom = "epptoolTip";
         TW.StatsController.CountV2("debug", 1, kingdom, "purchaseComplete", "start", pack, $"{isGiven}");
-        // Another one may have ended all that newcomers are offered.
+        // Another purchase may have ended all that newcomers are offered.
         if (isGiven && (pack == offer_!.PackageId || FindOffer()?.PackageId != offer_.PackageId)) Hide();
         if (pack != offer_!.PackageId) return;
         TW.StatsController.CountV2(isGiven ? "events" : "debug", 1, kingdom, "purchaseComplete", isGiven ? "completed" : "failed", pack, $"{isGiven}");

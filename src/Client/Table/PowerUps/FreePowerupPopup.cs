@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>Shows that the first power-up of a game is a present, as it is in some.</summary>
+/// <summary>Shows that the first power-up of this game is a present, if it is.</summary>
 public sealed class ActionShowFreePowerupPopup : BoardAction
 {
     public static ActionShowFreePowerupPopup Create() => new();
@@ -71,7 +71,7 @@ public abstract class ShownPowerup : Component
         (m_powerupIcon.Position, m_powerupIcon.Scale) = (Rays.Position, Vector2.One);
     }
 
-    /// <returns>False when it flies already.</returns>
+    /// <returns>False when the icon is on its way already.</returns>
     protected bool FlyToButton(float delay, float time)
     {
         if (m_targetPowerupIcon is not { } target) return false;

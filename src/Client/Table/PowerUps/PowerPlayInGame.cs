@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>
-/// Shows at an online table how long power-ups are free, or a button that offers power play. Now and then it tells players who use power-ups of it.
+/// Shows at an online table how long power-ups are free, or a button that offers power play. Now and then it tells of power play those who use power-ups.
 /// </summary>
 public sealed class PowerPlayInGame : Component
 {

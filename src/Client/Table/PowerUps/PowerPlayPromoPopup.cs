@@ -11,7 +11,7 @@ public sealed class PowerPlayPromoPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private SceneObject cashIcon = null!, multiRollImg = null!, freeLayer = null!;
     [Bound] private Button BuyBtn = null!, letsGoBtn = null!;
     [Bound] private Frame[] Emblem = [];
-    /// <summary>When it was opened, in seconds.</summary>
+    /// <summary>When the popup was opened, in seconds since 1970.</summary>
     private long ppEnableTimer;
 
     private static PowerPlayController Power => PowerPlayController.Instance;

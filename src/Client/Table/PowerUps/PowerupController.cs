@@ -3,13 +3,13 @@ namespace Duzu;
 /// <summary>Knows what is particular about a kind of power-up.</summary>
 public interface IPowerupController
 {
-    /// <summary>Whether the player has it, and has never tried it.</summary>
+    /// <summary>Whether the player has this kind of power-up, and has never tried it.</summary>
     bool isPowerupNew();
     /// <summary>Whether the power-up says what it does when the tray opens.</summary>
     bool CanShowPowerUpTooltip();
     /// <summary>Whether this kind of power-up is offered to the player.</summary>
     bool CanShow();
-    /// <summary>Called when the server has rolled with it for the player at this device.</summary>
+    /// <summary>Called when the player at this device has rolled with this kind of power-up, or the server has done so for them.</summary>
     void OnPowerUpUsed(int index, string powerupId);
     /// <summary>Whether something comes between the tap on the die and the roll.</summary>
     bool ShouldHandleBeforeDiceRoll() => false;

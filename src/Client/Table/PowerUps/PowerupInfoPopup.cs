@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Says what each power-up does, and what all of them cost; where rolls can be taken back, also that.</summary>
+/// <summary>Says what each power-up does, and what all of them cost. Where there are re-rolls, it explains them, too.</summary>
 public sealed class PowerupInfoPopup : PopupBase, IPopupEnable
 {
     [Bound] private SceneObject Rules = null!;

@@ -30,7 +30,7 @@ public sealed partial class PowerupLayer
         HidePowerupHelpBubble();
     }
 
-    /// <summary>Shows what the server says would help, now and then; who has used none is reminded of them.</summary>
+    /// <summary>Shows which power-up would help, as the server says, or reminds a player who hasn't used any.</summary>
     private void EnableShine()
     {
         if (Overlay.Object.IsActive) EnablePowerupHighlight();
@@ -78,7 +78,7 @@ public sealed partial class PowerupLayer
         HideDice();
     }
 
-    /// <summary>Tells something in the line beside the table for a while; the hand waits so long.</summary>
+    /// <summary>Tells something in the line beside the table for a while. The hand at the die waits as long.</summary>
     private void EnableHelpBubble(string token, params (string Name, string Value)[] words)
     {
         isHelpBubbleVisible_ = true;

@@ -302,7 +302,7 @@ public sealed partial class PowerupLayer : Component
     internal bool IsBoosterPowerUpActive() => boosterPowerUpActive;
 
     /// <summary>Shows why the next power-up costs nothing: there is one reason at a time.</summary>
-    /// <param name="powerupClaimed">Whether it's the present of this game.</param>
+    /// <param name="powerupClaimed">Whether the next power-up is this game's present.</param>
     internal void SetFreePowerupPerk(bool powerupClaimed)
     {
         if (Own is not { } own) return;

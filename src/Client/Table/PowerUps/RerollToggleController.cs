@@ -62,7 +62,7 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
             || GameController.Instance.Game is not { IsOfflineGame: false, RerollConf.Variant: > 0 })
             return null;
         var suggestsOn = !_storedValue;
-        // Whoever decides anew in each session hears of it in each game, everybody else once a session; that one can do without, once a week.
+        // Who decides anew in each session hears of re-rolls in each game, everybody else once a session; of switching them off, once a week.
         var often = !suggestsOn ? EventCondition.SameWeek : PersistenceType == PersistenceType.SESSION ? EventCondition.SameGame : EventCondition.SameSession;
         if (!EventTracker.Instance.LastEventPasssCondition(TipFor(suggestsOn), new Dictionary<EventCondition, bool> { [often] = false })) return null;
         EventTracker.Instance.TrackEvent(TipFor(suggestsOn), saveAcrossLaunch: true);

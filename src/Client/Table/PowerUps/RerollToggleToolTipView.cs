@@ -1,8 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// Suggests re-rolls at the start of some games to who has none, or to do without them, with the box to tick. It waits for another player's turn: in the own
-/// one nothing can be switched.
+/// Suggests, at the start of some games, to switch re-rolls on or off, with the box to tick. It waits for another player's turn: in the player's own one
+/// nothing can be switched.
 /// </summary>
 public sealed class RerollToggleToolTipView : Component
 {

@@ -31,7 +31,7 @@ public sealed class BoardPreview : Component, IItemPreview, IGameControllerToBoa
             board_.UpdateBaseAndArrowWithPlayerColors();
         }
         mockGameScene.Lay(board_.Track);
-        // So many steps are tiring.
+        // The sound of so many steps is tiring.
         mockGameScene.SetSuppressPreviewSounds(true);
         mockGameScene.ResetActions();
         mockGameScene.ResetCells();

@@ -9,7 +9,7 @@ namespace Duzu;
 /// </summary>
 public sealed class MockGameScene : Component, ICellProvider, IPawnController
 {
-    /// <summary>Seconds for a hop to the next cell, and by how much it's shorter: a little, or a lot where a scene is to be over soon.</summary>
+    /// <summary>Seconds for a hop to the next cell, and the factors that make it shorter: a little, or a lot where a scene is to be over soon.</summary>
     private const float CellJumpTime = .4f, SlowFactor = .9f, QuickFactor = .2f;
     private const float StepBackTime = .2f, LongestWayBack = 1, MarkStays = .5f;
     private const int JumpDepth = -1, TargetIndex = 1;

@@ -34,7 +34,7 @@ public sealed partial class AdsController
         Games.NextGamePlayedCount++;
     }
 
-    /// <summary>Offers a clip to a player who leaves for the lobby, where one may wait. However they choose, they get there.</summary>
+    /// <summary>Offers a clip to a player who leaves for the lobby. Whatever they choose, they get there.</summary>
     internal static void OfferClipBefore(Action leave)
     {
         async Task Offer()
@@ -95,7 +95,7 @@ public sealed class ActionShowInterstitial : BoardAction
     {
         Ads.OnInterstitialAdClosed.Add(OnEnded);
         Ads.OnInterstitialAdShowFailed.Add(OnEnded);
-        // It may end, or fail, within the call.
+        // The ad may end, or fail, within the call.
         Ads.PreResultInterstitialInProgress = true;
         var isShown = PersistentComponent.Exists() && Ads.ShowInterstitial(placement);
         TWLogger.Log(GetName() + (isShown ? " Started" : " Failed"));

@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Duzu;
 
-/// <summary>Stamps beside a game's points for events the factor by which the bet has made them more.</summary>
+/// <summary>Stamps the bet's factor beside the points that a game has brought for events.</summary>
 public sealed class EventMultipliersFeature : Feature
 {
     private const float Delay = 1.2f;

@@ -126,7 +126,7 @@ public sealed class LevelUpFeature : Feature
     private void ShowLevel(EconomyUpdateEventArgs change)
     {
         AskForEvents();
-        // Those who come into the lobby with it are told with all else that is new.
+        // Players who come into the lobby with a new level are told with all else that is new.
         if (LevelUpLobbyAutoShow.IsNews && UserController.GetCurrentUser()!.Level != levelOnArrival_.Value && SceneController.Instance.IsInLobby()
             && PopupController.Instance.AutoPopupsInitialized)
             LobbyTurn.ShowSoon(ActionShowPopup.Create(POPUPS.LEVELUP_POPUP).RunAction, static () => LevelUpLobbyAutoShow.IsNews);

@@ -206,7 +206,7 @@ public sealed class RematchButton : Component
     /// <summary>Gives up waiting: a table that closed just before the question came answers nothing.</summary>
     private void GiveUp()
     {
-        // One that has answered says how it ends.
+        // A table that has answered says how it ends.
         if (Games.Game?.IsInRematch() == true) return;
         OnFailed();
         Toast.Show("PLAYRE_NOT_AVAILABLE");

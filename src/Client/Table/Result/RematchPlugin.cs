@@ -123,7 +123,7 @@ public sealed class RematchPlugin(GameController match)
     private static void Join(InviteStatus invitation)
     {
         if (UserController.GetCurrentUser() is not { } user) return;
-        // Where no other is named, it's on the player's own server.
+        // Where no other server is named, the room is on the player's own.
         var (address, secure) = invitation is { serverAddr: "", sslAddr: "" }
             ? (user.GlobalAddress, user.GlobalSslAddress)
             : (invitation.serverAddr, invitation.sslAddr);
@@ -138,7 +138,7 @@ public sealed class RematchPlugin(GameController match)
     /// <param name="seconds">The time for which the offer stands.</param>
     /// <param name="source">The place where the player is.</param>
     /// <param name="answer">Called once, with whether the player accepts.</param>
-    /// <param name="timeIsOver">Called in its place when the time is over: the server tells the others.</param>
+    /// <param name="timeIsOver">Called in place of <paramref name="answer"/> when the time is over: the server tells the others.</param>
     public static RematchRecievePopup? ShowRematchRecieverPopup(RematchRequestAckPacket request, long seconds, string source, Action<bool> answer,
         Action? timeIsOver = null)
     {

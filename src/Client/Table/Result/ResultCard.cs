@@ -74,7 +74,7 @@ public sealed class ResultCard : Component
         counterBtn.Object.Frame.Height = isSelf ? OwnLikes : LikeButton;
         counterBtn.Object.SiblingIndex = isSelf ? 1 : friendRequestUI.Object.SiblingIndex + 1;
         ResultScreenSocialViewController.Instance.RegisterLikeButton(result.UserId, counterBtn);
-        // Who has left to the computer can still be asked.
+        // Who has left their seat to the computer can still be asked to be friends.
         var person = isLocalGame ? "" : GameController.Instance.Game?.GetReplaced(result.UserId) ?? result.UserId;
         friendRequestUI.InitForPid(person, FriendRequestSource.ResultScreen,
             person == result.UserId ? result.Name : GameController.Instance.Game?.GetReplacedName(person) ?? "");
@@ -93,7 +93,7 @@ public sealed class ResultCard : Component
     public static int AvatarOf(PlayerEndMeta result) =>
         result.SnAvatarId > 0 ? result.SnAvatarId : GameController.Instance.Game?.GetPlayerById(result.UserId)?.SnAvt ?? 0;
 
-    /// <summary>The score of a game that is decided by points. Of who has left it only says so.</summary>
+    /// <summary>Shows the player's score, in a game that is decided by points. For a player who has left, the card says only that.</summary>
     public void SetKillScore(int score)
     {
         if (!hasLeft_) AddNote("RESULT_POINTS", score);

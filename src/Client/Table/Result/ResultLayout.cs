@@ -11,7 +11,7 @@ public sealed class ResultLayout : Component, IPointerClick
     private const float Broad = 1857, Upright = 1280, Edge = 48, Group = 24;
     private const float Side = 888, SideWidth = 921, FeastWidth = 792, WholeWidth = Broad - 2 * Edge;
     private const float Plank = 212, SecondPlank = 228, LeastHeight = 1040, Between = 14, Settles = .28f, UprightButton = 176, MainWay = .55f, OnPlate = 26;
-    /// <summary>How high the own place is: higher than the others.</summary>
+    /// <summary>How high the player's own card is: of two cards it has this part of the room; among more it's this many times as high as another.</summary>
     private const float MineOfTwo = .57f, MineOfMany = 1.16f;
 
     [Bound] private Frame Choice = null!;
@@ -71,7 +71,7 @@ public sealed class ResultLayout : Component, IPointerClick
         part = isNeeded ? Math.Min(1, part + step) : Math.Max(0, part - step);
     }
 
-    /// <summary>Ends what moves, after a press beside all that does something: everything stands, and all numbers are final.</summary>
+    /// <summary>Ends all motion after a press beside the buttons: everything stands in its place, and all numbers are final.</summary>
     public void OnPointerClick(Touch touch)
     {
         stall_.Hurry();
@@ -135,7 +135,7 @@ public sealed class ResultLayout : Component, IPointerClick
         Put(title_, middle - plateSize.X / 2, plate, plateSize.X, plateSize.Y);
         var (size, foot) = (winners_.Size, plate + OnPlate);
         var scale = Math.Min((foot - top) / size.Y, largest);
-        // What is left over is above and below them.
+        // The room that is left over is above and below the winners.
         foot -= (foot - top - size.Y * scale) / 3;
         Put(winners_, middle - size.X / 2, foot - size.Y * (1 + scale) / 2, size.X, size.Y);
         winners_.Scale = new(scale);
@@ -191,7 +191,7 @@ public sealed class ResultLayout : Component, IPointerClick
         if (isBroad)
         {
             (home, from) = (float.Lerp(home, 232, clipRoom_), float.Lerp(from, Side - Edge, clipRoom_));
-            // It stands among them without being one of them. A press that was meant for a way that has just gone must not hit it.
+            // The clip stands among the buttons without being one. A press that was meant for a way that has just gone must not hit it.
             var isLast = ways.Length == 1 && Choice.Object.GetComponent<CanvasGroup>()!.BlocksPointer;
             Put(clip_, Edge + 256, top, isLast ? WholeWidth - 256 : 536, height);
         }

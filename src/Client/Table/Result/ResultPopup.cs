@@ -26,12 +26,12 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
     private static GameController Games => GameController.Instance;
 
     /// <summary>
-    /// The popup for a result. Round one device, and against the computer, all who have played stand on a podium; online the player does alone.
+    /// The popup for a result. After a game on this device it has all players on a podium, after an online game only the player's own picture.
     /// </summary>
     public static int GetResultPopupName() => Games.IsOffline() ? POPUPS.GAME_RESULT_POPUP : POPUPS.GAME_RESULT_POPUP_V2;
 
     /// <param name="Results">How the game ended, as the server tells it.</param>
-    /// <param name="myPid">Who reads it.</param>
+    /// <param name="myPid">The id of the player who reads the result.</param>
     /// <param name="isRushMode">Points decide.</param>
     /// <param name="isGameOver">False when only one player has finished.</param>
     /// <param name="isLocalGame">Whether the game was played on this device.</param>
@@ -232,7 +232,7 @@ public static class ResultPopups
         foreach (var rematch in Rematches) rematch.OnAgreed();
     }
 
-    /// <summary>Takes that somebody has left the private table whose result is shown.</summary>
+    /// <summary>Updates the result of a private table after somebody has left it.</summary>
     /// <param name="others">How many other people are still there.</param>
     /// <param name="isHost">Whether it has become the player's table.</param>
     public static void OnOtherLeft(int others, bool isHost)

@@ -52,7 +52,7 @@ public sealed class ResultStall : Component
             notes_.Add(card);
             note.Fill?.Invoke(card);
         }
-        // One alone has room for its words.
+        // A single card has room for its words.
         foreach (var card in notes_) card.GetComponentInChildren<Looks>(true)?.Set("alone", notes_.Count == 1);
         Arrange();
     }
@@ -111,7 +111,7 @@ public sealed class ResultCell : Component
     private readonly List<Looks> stamps_ = [];
     private ResultThing thing_ = new(0, "", "", "");
 
-    /// <summary>Its picture, or what stands in that place.</summary>
+    /// <summary>The thing's picture, or the view in its place.</summary>
     public SceneObject Shown { get; private set; } = null!;
 
     internal void Show(ResultThing thing)
@@ -141,7 +141,7 @@ public sealed class ResultCell : Component
             stamps_.Add(stamp);
         }
         GetComponent<Button>()!.Interactable = thing.Pressed != null;
-        // It falls to its place when it's its turn.
+        // The thing falls to its place when it's its turn.
         Faces.Frame.Scale = default;
         Numbers.SetActive(false);
     }

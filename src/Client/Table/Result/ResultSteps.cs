@@ -145,7 +145,7 @@ public static partial class ResultSteps
         Stop();
         game_ = game;
         UserController.Instance.OnUserReceiptGetResponse.Add(game.OnReceipt);
-        // They note what the player has before the receipt comes, which may be in a moment.
+        // Features note what the player has before the receipt comes, which may be in a moment.
         if (steps_ != null) Start(Show(game, [.. steps_.Ask(game)]));
     }
 
@@ -165,7 +165,7 @@ public static partial class ResultSteps
         var open = steps.Length;
         foreach (var step in steps) Start(Find(step));
         yield return Wait.Until(() => open == 0 && (game.IsAnswered || game.Stall == null) || game.IsLate);
-        // Whoever waited as long says now what there is.
+        // Features that waited as long say now what there is.
         yield return Wait.EndOfFrame;
         game.Lay();
         if (game.Stall is { } stall) yield return stall.Arrive();

@@ -10,7 +10,7 @@ public sealed class InGameEvent
     public required Func<string> Header { get; init; }
     /// <summary>The colour behind its picture: teal, berry or plum.</summary>
     public string Colour { get; init; } = "teal";
-    /// <summary>Whether its tasks are those of the day: the tray comes with them for whoever has learned of safe cells.</summary>
+    /// <summary>Whether the event's tasks are those of the day. For newcomers, the tray flies in with them from the safe cell that was explained.</summary>
     public bool IsDaily { get; init; }
     /// <summary>The event's rank in the tray: the highest comes first.</summary>
     public int Priority { get; init; }

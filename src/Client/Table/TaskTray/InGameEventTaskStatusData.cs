@@ -7,10 +7,10 @@ public sealed record InGameEventTaskStatusData
     public required string TaskId { get; init; }
     public required int CurrentProgress { get; init; }
     public required int TargetProgress { get; init; }
-    /// <summary>Its picture, and what it asks.</summary>
+    /// <summary>The task's picture; <see cref="Text"/> says what the task asks.</summary>
     public required string Icon { get; init; }
     public required string Text { get; init; }
-    /// <summary>What it brings, at most two things.</summary>
+    /// <summary>What the task brings, at most two things.</summary>
     public IReadOnlyList<InGameEventTaskRewardData> Rewards { get; init; } = [];
 
     /// <summary>Whether the tray turns to the task when it moves on.</summary>

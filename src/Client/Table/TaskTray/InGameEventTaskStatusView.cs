@@ -19,7 +19,7 @@ public sealed class InGameEventTaskStatusView : Component
     private Dictionary<string, (int Progress, int Target)> taskProgress_ = [];
     private string renderedTaskKey_ = "";
     private bool isSlideInProgress_;
-    /// <summary>Lets the bar grow once the card has come; true lets that be seen.</summary>
+    /// <summary>Lets the bar grow once the card has come: with true in an animation, with false at once.</summary>
     private Action<bool>? pendingProgressAnimation_;
 
     /// <summary>The part that moves when the next task of the same event comes.</summary>
@@ -126,7 +126,7 @@ public sealed class InGameEventTaskStatusView : Component
 
     /// <summary>Holds the card while it moves: until it has come it shows what was, and then its bar grows.</summary>
     /// <param name="inProgress">Whether the card moves.</param>
-    /// <param name="discardPendingProgress">Whether it didn't get there, and nothing is to be seen.</param>
+    /// <param name="discardPendingProgress">Whether the card didn't get to its place: its bar then doesn't move.</param>
     public void SetSlideInProgress(bool inProgress, bool discardPendingProgress = false)
     {
         isSlideInProgress_ = inProgress;

@@ -89,7 +89,7 @@ public sealed partial class InGameEventTaskTrayView
     {
         StopEntranceAnimation();
         isEntranceAnimating_ = true;
-        // It may come over the board; once it's there, the hand at the die lies in front of it.
+        // The tray may come over the board; once it's there, the hand at the die lies in front of it.
         TrayPanel.Object.GetComponent<Canvas>()!.OverridesOrder = true;
         // Nothing is there yet: presses go to what lies below.
         animationRoot.BlocksPointer = false;

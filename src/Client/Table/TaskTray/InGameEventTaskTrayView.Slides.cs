@@ -23,7 +23,7 @@ public sealed partial class InGameEventTaskTrayView : IDraggable
     /// <summary>Lets the next page slide in.</summary>
     /// <param name="nextPage">The page that takes the place of the present one.</param>
     /// <param name="direction">1 from the right, -1 from the left.</param>
-    /// <param name="landed">Called when it's there.</param>
+    /// <param name="landed">Called when the page has come to its place.</param>
     /// <returns>False when nothing moves.</returns>
     private bool TryPlayTraySlideTransition(HudPage nextPage, int direction, Action? landed = null)
     {

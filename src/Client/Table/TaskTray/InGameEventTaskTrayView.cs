@@ -9,15 +9,15 @@ public partial class ComponentHolder
 
 /// <summary>A task that the game in progress can fill.</summary>
 /// <param name="Group">The task's event.</param>
-/// <param name="Task">As it is now.</param>
+/// <param name="Task">The task as it is now.</param>
 public readonly record struct HudPage(InGameEvent Group, InGameEventTaskStatusData Task)
 {
     public string TaskKey { get; } = $"{Group.Name}:{Task.TaskId}";
 }
 
 /// <summary>
-/// Shows at an online table how the player's tasks move on. It turns by itself to each task that has, one after the other; the player can turn it to the rest.
-/// It makes way for whatever else opens there.
+/// Shows at an online table how the player's tasks move on. It turns by itself to those that have, one after the other; the player can turn it to the rest. It
+/// makes way for whatever else opens there.
 /// </summary>
 public sealed partial class InGameEventTaskTrayView : Component
 {

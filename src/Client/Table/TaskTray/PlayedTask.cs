@@ -35,7 +35,7 @@ public static class PlayedTask
     }
 
     /// <summary>Tells at the top edge how far a task has come.</summary>
-    /// <param name="task">As it is now.</param>
+    /// <param name="task">The task as it is now.</param>
     /// <param name="before">The steps that it had reached.</param>
     /// <param name="added">The steps that were added, or what they have brought.</param>
     /// <returns>False when the tray at the table tells it.</returns>

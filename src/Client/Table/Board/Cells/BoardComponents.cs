@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class BoardComponents : Component
 {
     public RuleType BoardType { get; set; }
-    /// <summary>The board whose cells and tray it shows.</summary>
+    /// <summary>The id of the board whose cells and tray are shown.</summary>
     public string BoardId { get; private set; } = BoardLoader.Default;
     /// <summary>Holds the cells of the track and of the home lanes.</summary>
     [Bound] public SceneObject BoardTiles = null!;

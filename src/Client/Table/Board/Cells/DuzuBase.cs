@@ -101,7 +101,7 @@ public class DuzuBase : Component
         if (ActionController.Instance.componentHolder_?.PlayerController.GetPlayerComponent(controller.MyIndex) is not { } seat
             || GameScenePrefabManager.Instance is not { } effects)
             return;
-        // Whoever has earned it stays to be seen.
+        // The pawn that has earned it stays to be seen.
         startPos += new Vector2(0, AbovePawn);
         effects.GetFromPool<IXpFlyAnimation>(SpawnablePrefabType.NormalXp, startPos)
             .PlayAnimation(xp, seat.ProfilePicComponent.Frame.Position, null, XpflyAnimationDuration);

@@ -52,7 +52,7 @@ public sealed class DuzuCell : Component
         Paint(cellColor);
     }
 
-    /// <summary>The shade that a cell of that colour shows.</summary>
+    /// <summary>The shade in which a cell shows a player's colour.</summary>
     public static SKColor getLaneColor(SKColor cellColor) => PlayerColours.NameOf(cellColor) switch
     {
         "red" => PlayerCellColor.RED,

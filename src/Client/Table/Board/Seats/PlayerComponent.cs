@@ -136,7 +136,7 @@ public sealed partial class PlayerComponent : Component
         ProfilePicComponent.ResetUI();
     }
 
-    /// <summary>Gives the name the room that the die and the bet don't need. Beside them there is none for the flag.</summary>
+    /// <summary>Gives the name the room that the die and the bet leave. The flag is shown only when neither of them is there.</summary>
     private void GiveNameRoom()
     {
         var isAlone = !IsActivated && !BetAmtContainer.ActiveSelf;

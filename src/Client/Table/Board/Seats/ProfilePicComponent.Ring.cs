@@ -58,7 +58,7 @@ public sealed partial class ProfilePicComponent
 
     public void ProfilePictureStopTimer()
     {
-        // One that fades is left to it.
+        // A ring that fades already is left to it.
         if (!isprofileTimer_) return;
         StopAllRoutines();
         isprofileTimer_ = false;

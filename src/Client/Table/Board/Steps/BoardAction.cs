@@ -25,7 +25,7 @@ public abstract class BoardAction : AbstractAction
     /// <summary>Whether the step is void once the board has been set anew.</summary>
     protected virtual bool EndsWithReset => false;
 
-    /// <summary>Whether the next step waits for this one. Most show something at once, and let it go on.</summary>
+    /// <summary>Whether the next step waits for this one. Most steps show something at once, and hold nothing up.</summary>
     public override bool IsQueueable() => false;
     public override void ForceStop() { }
 

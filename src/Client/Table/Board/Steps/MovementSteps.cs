@@ -118,7 +118,7 @@ public sealed class ActionPawnJump : BoardAction
     /// <param name="finalCellIndex">The cell where it lands.</param>
     /// <param name="currentCellIndex">The cell where it stands; -1 is its base.</param>
     /// <param name="isFinalStep">Whether the move ends with this hop.</param>
-    /// <param name="captures">Whether it captures who stands there, and so makes no room.</param>
+    /// <param name="captures">Whether the pawn captures those on that cell, and so makes no room for them.</param>
     public static ActionPawnJump Create(int userIndex, int pawnIndex, int finalCellIndex, int currentCellIndex, bool isFinalStep, bool captures = false) =>
         new()
         {

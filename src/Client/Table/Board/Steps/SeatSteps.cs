@@ -7,7 +7,7 @@ public sealed class ActionAddPlayerToGame : BoardAction
     private bool hasPawns_;
 
     /// <param name="index">The seat.</param>
-    /// <param name="hasPawns">Whether they have taken over somebody's pawns.</param>
+    /// <param name="hasPawns">Whether the player has taken over somebody's pawns.</param>
     public static ActionAddPlayerToGame Create(int index, bool hasPawns = false) => new() { Index = index, hasPawns_ = hasPawns };
     public override bool IsExecutable() => HasBoard;
 

@@ -80,7 +80,7 @@ public sealed class AVController : AbstractController<AVController>
     }
 
     /// <summary>Buys one table with cash.</summary>
-    /// <returns>Whether it was bought.</returns>
+    /// <returns>Whether the table was bought.</returns>
     public async Task<bool> onPurchaseConfirmed(Button button, VoicePack pack, bool isRematch)
     {
         if (!CanPay(pack, isRematch)) return false;

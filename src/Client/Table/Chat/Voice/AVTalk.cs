@@ -9,7 +9,7 @@ namespace TW;
 
 /// <summary>A place where people talk: a table, or a room.</summary>
 /// <param name="channelName">The place's id.</param>
-/// <param name="channelKeys">What the server has given the player to enter it.</param>
+/// <param name="channelKeys">What the server has given the player to enter the place.</param>
 public sealed class ChannelProfile(string channelName, Dictionary<string, string> channelKeys)
 {
     public const string KEY_PROVIDER = "provider";

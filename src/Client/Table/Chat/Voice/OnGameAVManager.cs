@@ -24,7 +24,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
     /// <summary>Whether the next private table that the player opens is one for talking.</summary>
     public bool IsWanted { get; set; }
     public bool IsTalking => talk_ != null;
-    /// <summary>Whether the player is on the line: who doesn't see anybody may not be yet.</summary>
+    /// <summary>Whether the player is on the line. Until they are, nobody else is seen there, even if somebody talks.</summary>
     public bool IsConnected => talk_?.IsConnected == true;
     public bool IsMicrophoneOpen { get; private set; }
 

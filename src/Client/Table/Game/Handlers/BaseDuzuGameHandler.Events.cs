@@ -12,7 +12,7 @@ public abstract partial class BaseDuzuGameHandler
         var chooses = Model.HasDice;
         if (!chooses && PowerupController.Instance.ShouldRunActionBeforePowerup(power.Id()))
         {
-            // Another tap on the die is no plain roll.
+            // From now on a tap on the die is no plain roll.
             Model.AwaitDice();
             Run(ActionHandlePowerupBeforeDiceRoll.Create(userIdx, power.Id()));
         }

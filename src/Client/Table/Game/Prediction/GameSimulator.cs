@@ -123,8 +123,8 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         show(packet);
     }
 
-    /// <summary>Compares a message with what was foreseen.</summary>
-    /// <returns>Whether it says what has been shown already, or is not to be shown.</returns>
+    /// <summary>Takes a message of the server, which confirms or corrects what was predicted.</summary>
+    /// <returns>Whether the message says what has been shown already, or isn't to be shown.</returns>
     public bool OnServerMessage(InGamePacket packet)
     {
         if (ConstantsDuzu.DEVELOPMENT_MODE == "dev" && packet is RoomJoinAckPacket or ReinitializeAckPacket or TurnAckPacket)

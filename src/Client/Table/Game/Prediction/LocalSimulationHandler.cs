@@ -100,7 +100,7 @@ public sealed class LocalSimulationHandler
         else Roll(new(packet.Index, Powers.NONE.Id()), packet.DiceRoll, canBeTakenBack: false);
     }
 
-    /// <summary>Where the player's pawns would land with each of these values.</summary>
+    /// <summary>By value, the cells where the player's pawns would land with it.</summary>
     public Dictionary<int, List<CellIdentifier>> Ask(IEnumerable<int> values, IReadOnlyCollection<int>? pawns) =>
         room_.ProcessMoveQueryPacket(me_.Index, values, pawns);
 

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Shows the code of a private table that hasn't begun, to who sits there.</summary>
+/// <summary>Shows the code of a private table, its bet and, to the host, the button to begin, while the table waits for its players.</summary>
 public sealed class ActionJoinPrivateTable : AbstractAction
 {
     private bool isHost_;

@@ -7,7 +7,7 @@ public sealed class OnlineNudgeInPrivateGamePopup : PopupBase
     [Bound] private SceneObject toast = null!;
     [Bound] private Label[] Question = null!;
 
-    /// <param name="showToast">Whether it lies beside the table's code, or in its place.</param>
+    /// <param name="showToast">Whether the popup lies beside the table's code; otherwise it takes its place.</param>
     /// <param name="hasTable">Whether the player has a table; the popup then speaks of it.</param>
     public static void Show(bool showToast, bool hasTable = true) => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.PRIVATE_ONLINE_NUDGE, popup =>
     {

@@ -10,7 +10,7 @@ public sealed class ActionInitNewBoard : BoardAction
     {
         if (HasBoard && Game is { } game)
         {
-            // They stand on cells that go with the old board.
+            // The pawns stand on cells that go with the old board.
             Pawns!.RemoveAllPawns();
             Board!.InitBoard();
             Board.RearrangePlayers();

@@ -16,8 +16,8 @@ public sealed class BoardSelector : Component
 
     /// <param name="boardIds">The boards, of which two can be the same.</param>
     /// <param name="selectedBoardId">The board on which the frame stops; on the first one when it isn't among them.</param>
-    /// <param name="onSelectionComplete">Called when the others have gone.</param>
-    /// <param name="onAllComplete">Called when the chosen one stands in the middle.</param>
+    /// <param name="onSelectionComplete">Called when the other boards have gone.</param>
+    /// <param name="onAllComplete">Called when the chosen board stands in the middle.</param>
     public void PlaySelection(IReadOnlyList<string> boardIds, string selectedBoardId, Action? onSelectionComplete = null, Action? onAllComplete = null)
     {
         Init(boardIds);
@@ -58,7 +58,7 @@ public sealed class BoardSelector : Component
         selectorFrame.Object.SetActive(true);
         SnapToIcon(0);
         yield return Wait.Seconds(StartDelay);
-        // Once over all of them, then on to the one.
+        // Once over all boards, then on to the chosen one.
         for (var step = 0; step <= icons.Count + chosen; step++)
         {
             MoveToIcon(step % icons.Count, selectorMoveTime);

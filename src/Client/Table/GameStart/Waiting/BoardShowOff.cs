@@ -36,11 +36,11 @@ public sealed class BoardShowOffController : AbstractController<BoardShowOffCont
         if (DuzuCache.BoardShowOffFeatureToggleOn) Take([bundle]);
     }
 
-    /// <summary>Takes the offers of a login; what a game has brought stays beside them until it ends.</summary>
+    /// <summary>Takes the offers of a login. Offers that games have brought stay beside them until they end.</summary>
     /// <param name="featureBundles">Bundles by feature, each with how it stands for the player.</param>
     public void onUserLogin(JSONNode featureBundles) => Take(featureBundles[FeatureName], isNewer: true);
 
-    /// <param name="isNewer">Whether they take the place of what is known of the same offer.</param>
+    /// <param name="isNewer">Whether the offers take the place of those that are known for the same bundles.</param>
     private void Take(IEnumerable<JSONNode> offers, bool isNewer = false)
     {
         foreach (var over in BundlePacks.Values.Where(pack => !BundleController.IsOn(pack) || BundleController.IsAnyItemInBundleOwned(pack)).ToArray())
@@ -49,7 +49,7 @@ public sealed class BoardShowOffController : AbstractController<BoardShowOffCont
         {
             var (pack, meta) = (Records.Read<BundlePackData>(offer), Records.Read<BundlePackMetaData>(offer));
             pack.ApplyMeta(meta, mergeMetaRewardsIntoItems: true);
-            // Who has a part of it already would pay for that once more.
+            // Who has a part of the bundle already would pay for that once more.
             if (pack.PackageId.Length == 0 || BundleController.IsAnyItemInBundleOwned(pack)) continue;
             if (isNewer) Remove(pack.PackageId);
             if (BundlePacks.TryAdd(pack.PackageId, pack)) BundlePackMetaDatas.Add(meta);

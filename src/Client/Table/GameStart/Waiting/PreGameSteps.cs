@@ -20,7 +20,7 @@ public sealed class ActionShow2v2PreGameStart : BoardAction
         OnComplete();
     }
 
-    /// <summary>Whether the board is being drawn below it.</summary>
+    /// <summary>Whether the draw among the players' boards is being shown below the layer.</summary>
     private static bool IsDrawn(Game game) => game.IsInCountDown() && game.CanPlayBoardSelection();
 
     private static void HideLayer()

@@ -54,7 +54,7 @@ public sealed class LocalAdsContainer : Component
         AdsButton.GetComponent<Looks>()!.Set("empty", count < 1 || !(isQuizAd || AdsController.IsRewardedVideoAvailable(Clips)));
     }
 
-    /// <summary>Whether the next roll may be a six: by the dice themselves nobody rolls the one that loses the turn.</summary>
+    /// <summary>Whether the next roll may be a six: the room spares players the one that would lose them the turn.</summary>
     private static bool CanBeSix => !LocalGameServer.Instance.IsSparedSixes(Games.GetMyPlayer()?.Pid ?? "");
 
     /// <summary>Whether the last roll still waits for its pawn.</summary>

@@ -16,7 +16,7 @@ public sealed class LocalAdsIntroPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <param name="adsLeft">How many clips there are still in this game.</param>
     /// <param name="title">The name of a text.</param>
     /// <param name="description">The name of a text that says what a clip brings.</param>
-    /// <param name="watch">Called when the player wants it.</param>
+    /// <param name="watch">Called when the player wants to watch the clip.</param>
     public static void Show(int adsLeft, string title, string description, Action watch)
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.LOCAL_INFO_POPUP) is not { } popup) return;
