@@ -318,6 +318,20 @@ public sealed class TournamentTests : IDisposable
     }
 
     [Fact]
+    public void The_computer_plays_under_a_name_of_its_own_for_who_has_deleted_their_account()
+    {
+        Announce(players: 2);
+        var (here, gone) = (world_.NewPlayer(), world_.NewPlayer());
+        Enter(here, gone);
+        Wait(TimeSpan.FromMinutes(5));
+        world_.Change(() => Cups.Forget(gone.Pid));
+        Come(here, TreeOf(here).bracketId);
+        world_.PassUntil(() => here.Game!.IsActive());
+        var computer = here.Game!.SeatedPlayers.Single(player => player.Pid != here.Pid);
+        Assert.Equal(TreeOf(here).players.Single(player => player.pid != here.Pid).name, computer.Name);
+    }
+
+    [Fact]
     public void Players_share_a_cup_and_beside_a_full_one_there_is_another()
     {
         Announce(players: 2);

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Text.Json;
+using Duzu.Backend.Events;
 using Microsoft.Data.Sqlite;
 
 namespace Duzu.Backend.Tournaments;
@@ -283,7 +284,11 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
     {
         foreach (var cup in All.Where(cup => cup.Find(pid) >= 0))
         {
-            if (cup.hasBegun) cup.players[cup.Find(pid)].pid = $"BOT-{cup.Find(pid)}";
+            if (cup.hasBegun)
+            {
+                var (left, seat) = (cup.players[cup.Find(pid)], Enumerable.Range(0, cup.players.Count).First(seat => cup.Find($"BOT-{seat}") < 0));
+                (left.pid, left.name) = ($"BOT-{seat}", new ComputerPlayer(PlanOf(cup).ComputerNames, cup.startsAt / 1000, seat).Name);
+            }
             else cup.players.RemoveAt(cup.Find(pid));
             Save(cup);
         }
