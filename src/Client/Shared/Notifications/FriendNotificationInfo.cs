@@ -1,19 +1,19 @@
 namespace Duzu;
 
 /// <summary>
-/// Something about another player, with up to two answers. Their name and picture are looked up where they aren't given, and of blocked
-/// players nothing is heard.
+/// A banner about another player, with up to two answers. The player's name and picture are looked up when they aren't given. Banners about blocked
+/// players never show.
 /// </summary>
 public class FriendNotificationInfo : NotifcationUIInfo
 {
     public const float Usually = 10;
 
-    /// <summary>"friend_request_toaster", as statistics call it.</summary>
+    /// <summary>What statistics call the banner, such as "friend_request_toaster".</summary>
     public required string popupName { get; init; }
-    /// <summary>What it is counted by, where the name alone doesn't say it.</summary>
+    /// <summary>What statistics count the banner and its answers by, when its name alone isn't enough.</summary>
     public TrackingData? popupStats { get; init; }
     public required string pid { get; init; }
-    /// <summary>A text with %NAME% in it, and whatever else is in <see cref="Args"/>.</summary>
+    /// <summary>The name of the text that the banner says. In it %NAME% is the other player, and <see cref="Args"/> has the rest.</summary>
     public required string Token { get; init; }
     public Dictionary<string, string> Args { get; init; } = [];
     public string name { get; set; } = "";
@@ -26,23 +26,28 @@ public class FriendNotificationInfo : NotifcationUIInfo
     public Action? primaryCallback { get; set; }
     public Action? secondaryCallback { get; set; }
     public Action? OnShown { get; init; }
-    /// <summary>Whether somebody waits: who has other windows in front is told by the desktop, too, and comes back to it by a press.</summary>
+    /// <summary>
+    /// Whether somebody waits for the player. When another window is in front, a message of the desktop says so, too, and a press on it brings the
+    /// game back.
+    /// </summary>
     public bool CallsPlayer { get; init; }
-    /// <summary>Whether it's about what the player plays in: they hear of it in the game, though they have switched notifications off.</summary>
+    /// <summary>Whether the banner is about something that the player takes part in: it shows though they have switched notifications off.</summary>
     public bool IsOwn { get; init; }
-    /// <summary>How long it stays; 0 until it's answered.</summary>
+    /// <summary>How many seconds the banner stays; 0 until it's answered.</summary>
     public float Seconds { get; init; } = Usually;
 
-    /// <summary>Whether the player sees how long there is still time.</summary>
+    /// <summary>Whether the banner shows the seconds that are left to answer.</summary>
     public bool ShowsTime { get; init; }
-    /// <summary>When its time is over; it runs since the banner was first seen, also while others speak.</summary>
+    /// <summary>
+    /// When the banner's time is over, if it shows one. The time runs on from when the banner was first seen, also while others show.
+    /// </summary>
     internal DateTime? Ends { get; set; }
     internal override bool IsOver => Ends <= Clock.UtcNow;
 
     internal override int Popup => POPUPS.INGAME_NOTIFICATION;
     internal override NewsRank Rank => Seconds == 0 ? NewsRank.Waits : Seconds < Usually ? NewsRank.Tells : NewsRank.Asks;
 
-    /// <summary>Takes what the list of friends knows of them, which needn't be looked up.</summary>
+    /// <summary>Takes the player's name and picture from the list of friends, if they are on it.</summary>
     protected void LoadFriendData()
     {
         if (FriendController.People.getFriendByPid(pid) is { } friend) (name, snAvtId) = (friend.Name, friend.SnAvatarId);

@@ -7,7 +7,9 @@ internal interface INotifMiddleware
 {
     bool AppliesTo(NotifcationUIInfo info);
     PrereqStatus Check(NotifcationUIInfo info);
-    /// <summary>Looks at a banner that is pending: calls one of the two, within the time.</summary>
+    /// <summary>
+    /// Settles a banner that is pending: calls <paramref name="onReady"/> or <paramref name="onDrop"/> within <paramref name="capMs"/>.
+    /// </summary>
     void Resolve(NotifcationUIInfo info, Action onReady, Action onDrop, long capMs);
     void Cancel(NotifcationUIInfo info);
 }
@@ -22,7 +24,7 @@ internal sealed class BlockFilter : INotifMiddleware
     public void Cancel(NotifcationUIInfo info) { }
 }
 
-/// <summary>Looks up who is only known by their id. Nobody hears of somebody without a name.</summary>
+/// <summary>Looks up the names and pictures of players of whom a banner has only the id. Without an answer the banner is dropped.</summary>
 internal sealed class ProfileResolver : INotifMiddleware
 {
     private readonly Dictionary<NotifcationUIInfo, (Action<IReadOnlyCollection<string>> Handler, Tween Timer)> live_ = [];

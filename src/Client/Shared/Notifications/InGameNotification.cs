@@ -16,7 +16,7 @@ public sealed class InGameNotification : InGameNotifBase
 
     protected override float Stay => info_.Ends is { } ends ? (float)(ends - Clock.UtcNow).TotalSeconds : info_.Seconds;
 
-    /// <summary>Whether the player has had time to answer: a friend may wait for long.</summary>
+    /// <summary>Whether the player has had time to answer. From then on other popups may open, as a friend may wait for long.</summary>
     public override bool LetsOthersCome => Clock.Time >= info_.SpokeAt + SliderNotificationController.LetsOthersSpeak;
 
     public override void Initialize(NotifcationUIInfo info)
@@ -81,7 +81,7 @@ public sealed class InGameNotification : InGameNotifBase
     private void Answer(bool isAccepted, string sound, Action? answer)
     {
         var button = isAccepted ? "primary" : "secondary";
-        // It can still be pressed while it goes.
+        // The buttons can still be pressed while the banner leaves.
         if (isAnswered_) return;
         isAnswered_ = true;
         if (info_.popupStats is { } stats)

@@ -10,7 +10,7 @@ public sealed class InviteNotificationInfo : FriendNotificationInfo
     public readonly RuleType ruleType;
     public readonly InGameCommunicationAddOn CommunicationAddOn;
     public readonly bool isPrivateTable, canLowerPrivateBet;
-    /// <summary>Whether this version of the game doesn't know what is played there.</summary>
+    /// <summary>Whether the player needs a newer version of the game for what is played at the table.</summary>
     public readonly bool ShowUpdate;
     public readonly long betAmount, timeInMs, ExpireTimeMS;
 
@@ -31,7 +31,7 @@ public sealed class InviteNotificationInfo : FriendNotificationInfo
     }
 }
 
-/// <summary>Says that a friend has come: they can be asked to a table.</summary>
+/// <summary>Says that a friend has come online, and offers to ask them to a table.</summary>
 public sealed class FriendOnlineNotificationInfo : FriendNotificationInfo
 {
     private const float ComingStays = 4;
@@ -58,14 +58,14 @@ public sealed class FriendRequestInfo : FriendNotificationInfo
         (popupName, pid, name, snAvtId, CallsPlayer) = ("friend_request_toaster", sender.Pid, sender.Name, sender.SnAvatarId, isInvite);
         (Token, Seconds) = isInvite ? ("FRIEND_REQUEST_BANNER", Usually) : ("YOU_ARE_FRIENDS_NOW", AcceptedStays);
         Args["FRIEND"] = Label.Quote(sender.Name);
-        // Whoever looks at their friends sees it there.
+        // Whoever has the list of friends open sees the request there.
         CanStillShow = () => !isInvite
             || FriendRequestService.Instance.GetFriendRequestUIState(pid) == FriendRequestUIState.RequestRecieved
                 && !PopupController.Instance.IsActive(POPUPS.FRIENDS_POPUP_V2);
     }
 }
 
-/// <summary>Says that somebody at the table has been met before.</summary>
+/// <summary>Says that the player has met somebody at the table before, and offers to ask them to be friends.</summary>
 public sealed class AddFriendNudgeNotifiacitonInfo : FriendNotificationInfo
 {
     [SetsRequiredMembers]

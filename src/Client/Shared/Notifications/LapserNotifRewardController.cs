@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What waits for who has been away for days, and was called back by a message.</summary>
+/// <summary>The gift for players who were away for days and have come back by a message that called them.</summary>
 public sealed class LapserNotifRewardController : AbstractController<LapserNotifRewardController>
 {
     /// <summary>The gift; null when nothing waits.</summary>
@@ -14,7 +14,7 @@ public sealed class LapserNotifRewardController : AbstractController<LapserNotif
 
     internal void OnUserGetResponse(UserReward? reward) => LapserNotifReward = reward;
 
-    /// <param name="marker">"day5_lapser".</param>
+    /// <param name="marker">The message's mark, such as "day5_lapser".</param>
     public void OnLapserPushNotifInteract(string marker)
     {
         DuzuCache.LastLapserPnInteracted = marker;
@@ -31,7 +31,7 @@ public sealed class LapserNotifRewardController : AbstractController<LapserNotif
             TW.StatsController.CountV2("popup", 1, "lapser_reward", "show");
     }
 
-    /// <summary>Collects the gift; where it can't be had it stays.</summary>
+    /// <summary>Collects the gift. It stays on offer when that fails, unless the player has it already.</summary>
     private async Task OnLapserRewardCollect(Button button)
     {
         var chest = LapserNotifReward is { ChestType.Length: > 0 } reward ? reward.ChestType : "SILVER";
@@ -54,13 +54,13 @@ public sealed class NotificationsFeature : Feature
 
 public static partial class DuzuCache
 {
-    /// <summary>The message that has called the player back.</summary>
+    /// <summary>The mark of the message that has called the player back; empty when none has.</summary>
     internal static string LastLapserPnInteracted { get => lastLapserPnInteracted_.Value; set => lastLapserPnInteracted_.Value = value; }
     private static readonly CacheValue<string> lastLapserPnInteracted_ = Text(PerPlayer("tw:t:lapserPnInteracted", wasShared: true));
 }
 
 public static partial class ExperimentNames
 {
-    /// <summary>The experiment in which who comes back after days is greeted with a gift, above 1.</summary>
+    /// <summary>The experiment that, above 1, greets players with a gift when they come back after days.</summary>
     public const string DUZU_NOTIFICATION_REWARDED_LAPSERS = "duzu_notification_rewarded_lapsers";
 }

@@ -1,9 +1,9 @@
 namespace Duzu;
 
 /// <summary>
-/// Lets only so many features call for the player at the same time: what has been earned ("green") goes before what the shop gives
-/// away ("red"), and the others wait for their turn. Those that the server doesn't list always show theirs. Dots without a number have the room that
-/// numbers leave.
+/// Limits how many features show a number in the lobby at the same time. What has been earned ("green") and what the shop gives away ("red") each
+/// have some places, and may use those that the other leaves free; all else waits for its turn. Features that the server doesn't list always show
+/// their number. Dots without a number get the places that numbers leave.
 /// </summary>
 public sealed class LobbyNotificationController : AbstractController<LobbyNotificationController>
 {
@@ -34,7 +34,7 @@ public sealed class LobbyNotificationController : AbstractController<LobbyNotifi
 
     private Slots green_ = new([], 0), red_ = new([], 0);
     private int m_maxNotifAtOnce;
-    /// <summary>Whether the server has said how many there may be: before that, dots would be lit for a moment that have no room.</summary>
+    /// <summary>Whether the server has sent the limits. Until then no dot shows, as there may be no place for it.</summary>
     private bool m_serverDataSet;
     private LobbyEntry[] dots_ = [];
 
@@ -51,7 +51,7 @@ public sealed class LobbyNotificationController : AbstractController<LobbyNotifi
     }
 
     /// <summary>Asks every feature whether it has something for the player.</summary>
-    /// <param name="shown">What stands in the lobby: the others have their marks where they stand.</param>
+    /// <param name="shown">The entries that stand in the lobby itself; all others have their marks in their lists.</param>
     public void Refresh(LobbyEntry[] shown)
     {
         foreach (var entry in LobbyEntries.All)
@@ -61,7 +61,9 @@ public sealed class LobbyNotificationController : AbstractController<LobbyNotifi
             .Take(Math.Max(0, room))];
     }
 
-    /// <summary>Whether an entry has its dot. Without a limit every dot is there; "All events" has one for all that has no tile.</summary>
+    /// <summary>
+    /// Whether an entry may show its dot. Without a limit each may, and "All events", which stands for all entries without a tile, always may.
+    /// </summary>
     public bool HasDot(LobbyEntry entry) =>
         entry == EventHubFeature.Hub || m_serverDataSet && (m_maxNotifAtOnce == 0 || dots_.Contains(entry));
 

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>How far the player has come with something.</summary>
+/// <summary>What a <see cref="ProgressNotification"/> shows of a feature's progress.</summary>
 public sealed class BaseProgressionInfo : NotifcationUIInfo
 {
     public long from, to, max;

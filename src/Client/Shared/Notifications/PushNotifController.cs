@@ -1,8 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// Messages from the makers. They come while the game is open: as a message of the desktop for who has another window in front. Some only
-/// tell the game something; where one leads, it does when it's pressed.
+/// Messages from the game's makers, which come while the game is open. They show in the game or, when another window is in front, on the desktop.
+/// Some show nothing and only tell the game something. A message's link is followed when the message is pressed.
 /// </summary>
 public sealed class PushNotifController : AbstractController<PushNotifController>
 {
@@ -49,7 +49,7 @@ public sealed class PushNotifController : AbstractController<PushNotifController
         if (param1.EndsWith(PushKeys.Lapser, StringComparison.Ordinal)) LapserNotifRewardController.Instance.OnLapserPushNotifInteract(param1);
         switch (type)
         {
-            // A clip that was counted: the ladder and the trail hear it as from the router.
+            // A clip that was counted: the ladder and the treasure trail hear of it as if the router had said so.
             case PushNotifType.PUSH_NOTIF_CHIPS_GIFT when IsOfClip(param1, Of(PushKeys.Param9)): RouterMessages.Tell("PN", "DATA", Records.ToNode(data)); break;
             case PushNotifType.PUSH_NOTIF_CHIPS_GIFT or PushNotifType.GEMS_GRANT: OnGrant(type, param1); break;
             case PushNotifType.PUSH_NOTIF_INVITE:
@@ -66,7 +66,7 @@ public sealed class PushNotifController : AbstractController<PushNotifController
         }
     }
 
-    /// <summary>Tells that a friend has helped. Tables tell it in the same words.</summary>
+    /// <summary>Tells of a quest's task that a friend has moved on. It shows as if a table had told of it.</summary>
     private static void OnQuestProgress(string taskId, string progress)
     {
         if (taskId.Length == 0 || !int.TryParse(progress, System.Globalization.CultureInfo.InvariantCulture, out var reached)) return;
@@ -82,7 +82,9 @@ public sealed class PushNotifController : AbstractController<PushNotifController
     private static bool IsOfClip(string param1, string param9) =>
         param9.Length > 0 && (param1.Split('|') is [_, _, "0", _, ..] || JSONNode.ParseOrNone(param9).Has("cashTreasureTrail"));
 
-    /// <summary>Takes a gift: "gift;sender|transaction|amount|...". Several lines may tell the same one.</summary>
+    /// <summary>
+    /// Shows a gift of coins or cash, told as "gift;sender|transaction|amount|...". The same gift may be told several times, and shows once.
+    /// </summary>
     private void OnGrant(string type, string param1)
     {
         if (param1.Split(';') is not [_, var details, ..] || details.Split('|') is not [var sender, var transaction, var told, _, ..]
@@ -119,7 +121,7 @@ public sealed class PushNotifController : AbstractController<PushNotifController
 
     private static void sendPNInteractStat(IReadOnlyDictionary<string, string> data, string type)
     {
-        // Bars and commas divide what is counted.
+        // Bars and commas separate the fields of statistics.
         static string Clean(string text) => text.Replace(',', '-').Replace('|', '-');
         string Of(string key) => Clean(data.GetValueOrDefault(key, ""));
         if (JSONNode.ParseOrNone(data.GetValueOrDefault(PushKeys.ExtraData, "")) is { IsObject: true } extra)

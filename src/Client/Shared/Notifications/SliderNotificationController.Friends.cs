@@ -12,7 +12,10 @@ public sealed partial class SliderNotificationController
 
     private static FriendRequestService Requests => FriendRequestService.Instance;
 
-    /// <summary>Offers to ask a friend who has come to a table. Not during a game, and only so many at once.</summary>
+    /// <summary>
+    /// Says that a friend has come online, and offers to ask them to a table. Not during a game, and only for the first few when many come one after
+    /// the other.
+    /// </summary>
     public void QueueFriendComingOnline(string pid)
     {
         var now = Utils.SteadyNow() / 1000;
@@ -32,9 +35,9 @@ public sealed partial class SliderNotificationController
         });
     }
 
-    /// <summary>Shows an invitation; several lines may bring the same one.</summary>
+    /// <summary>Shows an invitation to a table. The same one may come by several ways, and shows once.</summary>
     /// <param name="st">Who asks, and where to.</param>
-    /// <param name="autoAccept">The player has said yes before the game was there.</param>
+    /// <param name="autoAccept">Whether the player has accepted the invitation already, by pressing its message.</param>
     public void QueueInGameNotification(InviteStatus st, bool autoAccept = false)
     {
         var info = new InviteNotificationInfo(st) { secondaryCallback = () => { } };
@@ -61,7 +64,7 @@ public sealed partial class SliderNotificationController
             PromoController.ShowUpdatePromoPopup();
             return;
         }
-        // Where no other is named, it's on the player's own server.
+        // An invitation without an address is for the player's own server.
         var (address, secure) = info is { serverAddress: "", sslServerAddress: "" }
             ? (user.GlobalAddress, user.GlobalSslAddress)
             : (info.serverAddress, info.sslServerAddress);
@@ -70,7 +73,7 @@ public sealed partial class SliderNotificationController
     }
 
     /// <param name="sender">Who asks to be a friend, or has said yes.</param>
-    /// <param name="isInvite">They ask.</param>
+    /// <param name="isInvite">Whether the sender asks; otherwise they have said yes.</param>
     public void ShowFriendRequestNotification(InvitableFriend sender, bool isInvite) => Enqueue(new FriendRequestInfo(sender, isInvite)
     {
         primaryCallback = isInvite ? () => Log.Watch(Requests.Accpet(sender.Pid, FriendRequestSource.Legacy, sender.Name)) : null,
@@ -105,7 +108,7 @@ public static partial class DuzuCache
 {
     private static readonly PerSession<Dictionary<string, long>> inviteSeenList_ = new(() => []);
 
-    /// <summary>Whether a friend's invitation, or a later one of theirs, has come before; from now on it has.</summary>
+    /// <summary>Whether this invitation of a friend, or a later one of theirs, has come before. Remembers that it has come now.</summary>
     public static bool HasSeenInvite(string pid, long timeMs)
     {
         if (inviteSeenList_.Value.GetValueOrDefault(pid) >= timeMs) return true;

@@ -1,26 +1,26 @@
 namespace Duzu;
 
 /// <summary>
-/// Says one thing after another where the screen has a place for it, in the lobby, over popups and in games: who waits for an answer comes
-/// first. Nobody is pushed away.
+/// Shows banners one after another where the screen has a place for them: in the lobby, over popups and in games. Banners that wait for an answer
+/// come first. One that has to make way comes back.
 /// </summary>
 public sealed partial class SliderNotificationController : AbstractController<SliderNotificationController>
 {
-    /// <summary>Seconds between two looks whether the next one can come.</summary>
+    /// <summary>Seconds between two checks whether the next banner can come.</summary>
     private const float Pause = .5f;
     private const long RESOLVE_CAP_MS = 12000;
 
-    /// <summary>Seconds after which who waits for an answer lets others speak, and comes back.</summary>
+    /// <summary>Seconds after which a banner that waits for an answer makes way for others. It comes back.</summary>
     internal const float LetsOthersSpeak = 10;
-    /// <summary>The least seconds for which a card comes again.</summary>
+    /// <summary>A banner that had to make way comes back only when it has more than this many seconds left.</summary>
     private const float ShortestLook = 1;
 
     private readonly List<NotifcationUIInfo> waiting_ = [];
     private readonly INotifMiddleware[] middleware_ = [new BlockFilter(), new ProfileResolver()];
     private readonly HashSet<NotifcationUIInfo> pending_ = [];
-    /// <summary>The card that speaks; it may be cleared away with its scene.</summary>
+    /// <summary>The banner that shows; it may be cleared away with its scene.</summary>
     private InGameNotifBase? card_;
-    /// <summary>The popup that the card stands over.</summary>
+    /// <summary>The popup over which the banner shows.</summary>
     private SceneObject? below_;
     private NotifcationUIInfo? said_;
     private double since_;
@@ -58,7 +58,7 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
 
     private void EnqueueReady(NotifcationUIInfo info)
     {
-        // It may wait to speak again when the player comes by the desktop's message.
+        // The banner may be waiting already, when the player comes by the desktop's message.
         if (!waiting_.Contains(info)) waiting_.Add(info);
         Cancel(nameof(TriggerNotification));
         Schedule(TriggerNotification, 0, Pause);
@@ -103,7 +103,7 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
     {
         while (waiting_.Count > 0)
         {
-            // Who has just let others speak goes last.
+            // Banners that have made way for others go last.
             var info = waiting_.MinBy(info => (waiting_.Count > 1 && info.HasSpoken, info.Rank))!;
             waiting_.Remove(info);
             if (info.IsOver || !info.CanStillShow() || PopupController.Instance.CreateAndGetPopup(info.Popup) is not { } popup) continue;

@@ -6,7 +6,7 @@ namespace Duzu;
 public static partial class TaskNameFormatter
 {
     private const string CoinIconToken = "{coinIcon}", BetAmountToken = "{betAmount}", CoinSpriteTag = "<sprite name=\"coin\">";
-    /// <summary>The place for the coin's picture, come out of the converter for old Hindi fonts.</summary>
+    /// <summary>"{coinIcon}" as the converter for old Hindi fonts writes it.</summary>
     private const string HindiCoinIconToken = "¿coinIconÀ";
     private const string LatinTextFormat = "<font=\"Latin/LATIN\"><material=\"Latin/Materials/LATIN_DEFAULT_SDF\">{0}</material></font>",
         LatinCoinBetFormat = "<font=\"Latin/LATIN\"><material=\"Latin/Materials/LATIN_DEFAULT_SDF\"><sprite name=\"coin\">{0}</material></font>";
@@ -18,7 +18,7 @@ public static partial class TaskNameFormatter
     /// <summary>A number that stands alone: no amount, and not that of "2v2".</summary>
     [GeneratedRegex("(?<![A-Za-z0-9,])([0-9]+(?:,[0-9]+)*)(?!v[0-9])(?![A-Za-z0-9.+]|,[0-9])")] private static partial Regex TaskCountRegex { get; }
 
-    /// <summary>Of a name in English and in the player's language, the one that the game speaks.</summary>
+    /// <summary>Chooses between a name in English and in the player's language, by the language that the game speaks.</summary>
     public static string Choose(IReadOnlyList<string> names) => names.Count == 0 ? "" : names[Math.Min(GetLanguageIndex(), names.Count - 1)];
 
     private static int GetLanguageIndex() =>
@@ -26,7 +26,7 @@ public static partial class TaskNameFormatter
             ? 1
             : 0;
 
-    /// <param name="text">Where it's shown.</param>
+    /// <param name="text">The label that shows the name.</param>
     /// <param name="token">The name of the text.</param>
     /// <param name="arguments">What is put into it.</param>
     /// <param name="minBetAmount">The least bet, if there is one.</param>
@@ -70,7 +70,7 @@ public static partial class TaskNameFormatter
         if (LanguageManager.Instance.CurrentLanguage is not (Languages.HINDI or Languages.BANGLA or Languages.ARABIC)
             || TaskCountRegex.Match(taskName) is not { Success: true } count)
             return;
-        // Not those within a tag.
+        // Numbers within a tag stay as they are.
         var shown = new Regex(@"(?<![=<\/A-Za-z0-9.])(" + count.Groups[1].Value + ")(?!v[0-9])(?![0-9.+]|,[0-9])");
         text.Text = shown.Replace(text.Text, number => string.Format(null, LatinTextFormat, number.Value), 1);
     }

@@ -7,7 +7,7 @@ public sealed class ActionShowPaymentValidatePopup : PopupAction
     private string? orderId_;
     private long coinsBought_, cashBought_;
 
-    /// <param name="packageID">Empty for what wasn't bought.</param>
+    /// <param name="packageID">The pack that was bought; empty when coins or cash have come without a purchase.</param>
     /// <param name="coins">The coins that have come.</param>
     /// <param name="cash">The cash that has come.</param>
     /// <param name="orderId">The id of what is paid and hasn't come yet, empty when it isn't known; null when nothing was paid.</param>

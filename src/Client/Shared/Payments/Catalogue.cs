@@ -21,7 +21,7 @@ public sealed class ConfigItem
     public string product_type = "";
     public GrantItem? grantItems;
     public string imageV2 = "";
-    /// <summary>A text that is said with all that it brings; without it, that's shown card by card.</summary>
+    /// <summary>The name of a text of thanks, which shows with everything that the product brings. Without one the usual thanks show.</summary>
     public string thanks = "";
 }
 
@@ -41,13 +41,13 @@ public sealed class Receipt_Info
     public string Payload = "";
 }
 
-/// <summary>The text of a receipt: an order, and who vouches for it.</summary>
+/// <summary>The parts of a receipt's text: an order, and the store's signature.</summary>
 public sealed class AndroidPayload
 {
     public string json = "", signature = "", skuDetails = "";
     public bool isPurchaseHistorySupported = true;
 
-    /// <summary>Reads a receipt; those that wait since an earlier version are the order alone.</summary>
+    /// <summary>Reads a receipt. Receipts that an earlier version has stored hold the order alone.</summary>
     public static AndroidPayload Of(Receipt_Info receipt) =>
         Records.Read<AndroidPayload>(receipt.Payload) is { json.Length: > 0 } payload
             ? payload

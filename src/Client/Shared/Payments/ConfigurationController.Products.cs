@@ -7,7 +7,7 @@ public sealed partial class ConfigurationController
 {
     private ConfigObj currentPayments_ = new(), fetchedPayments_ = new();
 
-    /// <param name="enterInFront">Whether they are asked for before the others.</param>
+    /// <param name="enterInFront">Whether these products come before those that were added earlier.</param>
     public void AddProductsToFetch(ConfigObj? obj, bool enterInFront = false)
     {
         foreach (var item in obj?.packs ?? [])

@@ -10,22 +10,28 @@ namespace Duzu;
 // What is paid waits on this device until the server has given it. The server gives each order once, however often it's asked.
 public sealed partial class PaymentController
 {
-    /// <summary>Seconds before orders are asked for again, each time longer; and between two of them.</summary>
+    /// <summary>Seconds until the server is asked for orders again when it hasn't answered, longer each time.</summary>
     private static readonly float[] untilNextTry_ = [2.5f, 5, 10];
     private const float BetweenOrders = 2;
-    /// <summary>Seconds in which most payments have come: until then nothing is said.</summary>
+    /// <summary>Seconds until the player is told that a payment takes long. Most have come by then.</summary>
     private const float UntilTold = 4;
 
     private readonly TWIAPManager manager_;
-    /// <summary>Packs whose seller shows for themselves that they have come.</summary>
+    /// <summary>Packs whose seller shows by itself what has come, without the usual thanks.</summary>
     private readonly HashSet<string> quiet_ = [];
-    /// <summary>Where the player last asked for each pack: <see cref="Match.Here"/>. What an earlier session has paid is seen in the lobby.</summary>
+    /// <summary>
+    /// The place where the player last asked for each pack, as <see cref="Match.Here"/> has it. Packs that were paid for in an earlier session are
+    /// shown in the lobby.
+    /// </summary>
     private readonly Dictionary<string, string?> askedAt_ = [];
     /// <summary>Packs whose checkout has ended without a word of the store.</summary>
     private static readonly PerSession<HashSet<string>> unheard_ = new(() => []);
-    /// <summary>The session whose orders are being asked for: what it waits for never comes once it has ended.</summary>
+    /// <summary>The session in which orders are being asked for. Once it has ended, the answers never come.</summary>
     private PlayerSession? validating_;
-    /// <summary>Whether an order was asked for again while an answer is on its way: that may still be a refusal.</summary>
+    /// <summary>
+    /// Whether the orders are to be asked for once more after this time: somebody wanted them while an answer was on its way, which may still be a
+    /// refusal.
+    /// </summary>
     private bool isAskedAgain_;
     private int retryCount_;
     private double lastPurchaseValidationTimeStamp = double.NegativeInfinity;
@@ -41,13 +47,16 @@ public sealed partial class PaymentController
     /// <summary>Told when a pack has been given (true), or won't be (false).</summary>
     public News<string, bool> OnPackPurchaseComplete { get; } = new();
 
-    /// <summary>Takes the presents on top of a pack, by its name, when their buyer opens them one by one; what else was in it is shown at once.</summary>
+    /// <summary>
+    /// Takes the presents on top of a pack when its buyer opens them one by one, and returns whether it does. It gets the pack's name, the presents
+    /// and their money. The rest of the pack is shown at once.
+    /// </summary>
     internal Func<string, IReadOnlyList<DuzuRewards>, Purse.Arrival, bool>? Presents { get; set; }
 
-    /// <summary>Told whether a pack has been given, with the text from which the table learns of it that the player sits at.</summary>
+    /// <summary>Told whether a pack has been given, with the server's code by which the player's table learns of it.</summary>
     public News<bool, string> PaymentSucsessfull { get; } = new();
 
-    /// <summary>A bundle of which the player has chosen a part. One that is paid for already needs only the choice.</summary>
+    /// <summary>Buys a bundle of which the player has chosen a part. When it's paid for already, only the choice is sent.</summary>
     public void PurchaseCustomBundle(string pkgId, BundleSelectionContext selection, string source)
     {
         if (DuzuCache.UpdatePendingCustomBundleSelection(DuzuCache.Pid, pkgId, "", selection) is { } paid)
@@ -71,7 +80,7 @@ public sealed partial class PaymentController
     /// <summary>Leads to the store's checkout. What is paid there comes by itself.</summary>
     /// <param name="pkgId">One of the <see cref="Products"/>.</param>
     /// <param name="source">Where the player has seen it, for statistics.</param>
-    /// <param name="needGratification">False for whoever shows what has come in a way of their own.</param>
+    /// <param name="needGratification">False when the caller shows by itself what has come.</param>
     public void Purchase(string pkgId, string source, bool needGratification = true)
     {
         StatsController.CountV2("purchase", 1, "pack_click", pkgId, source);
@@ -109,7 +118,7 @@ public sealed partial class PaymentController
         CheckAndRetryValidation();
     }
 
-    /// <summary>Asks for an order again, as the player wants it now: what becomes of it is told again.</summary>
+    /// <summary>Asks the server for an order again because the player wants it now. They are told again what becomes of it.</summary>
     private void AskAgain(PaymentWaitListObj paid)
     {
         DuzuCache.SetPaymentState(paid, PaymentState.Paid);
@@ -124,7 +133,7 @@ public sealed partial class PaymentController
 
     private void TellBuyer(PaymentWaitListObj paid, PaymentState state)
     {
-        // Of an earlier session's orders this one has its own word.
+        // Each session reads the orders anew, and tells of them itself.
         if (paid.State >= state || paid.Pid != DuzuCache.Pid || !DuzuCache.PendingPurchase.Contains(paid)) return;
         if (!CanShow() || Match.HasBegunSince(AskedAt(paid)))
         {
@@ -153,7 +162,7 @@ public sealed partial class PaymentController
         var payload = AndroidPayload.Of(receipt);
         var order = Records.Read<PurchaseData>(payload.json);
         unheard_.Value.Remove(product);
-        // Whoever has the store tell of known orders asks for them, too.
+        // Whoever makes the store repeat known orders asks the server for them, too.
         if (DuzuCache.GetCachedPayemntObj(payload.signature, order.orderId) != null) return;
         CountAtOnce("completed", product, receipt.Store, order.orderId, "Origin");
         StatsController.CountV2("purchase", 1, "startPurchaseFlow", "success", "google_success", product, order.orderId);

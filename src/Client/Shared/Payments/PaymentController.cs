@@ -2,7 +2,7 @@ using TW;
 
 namespace Duzu;
 
-/// <summary>What is sold for money, and for how much.</summary>
+/// <summary>Sells things for money: their prices, the way through the checkout, and the orders until the server has given them.</summary>
 public sealed partial class PaymentController : AbstractController<PaymentController>
 {
     protected override bool BelongsToDevice => true;

@@ -25,7 +25,7 @@ public sealed class PaymentFeedback : PopupBase, IPopupEnable
     }
 
     /// <param name="pack">What the popup is about.</param>
-    /// <param name="showAdsBtn">A clip for more of the same may be offered.</param>
+    /// <param name="showAdsBtn">Whether a clip for more coins or cash may be offered.</param>
     internal void Init(PaymentPack pack, bool showAdsBtn)
     {
         (paymentPack, OrderId) = (pack, "");

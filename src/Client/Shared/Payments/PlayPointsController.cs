@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Packs that players get for points of the platform's store. They come as any purchase, and are no purchase to those who get them.</summary>
+/// <summary>Packs that players get for points of the platform's store. They arrive like a purchase, but the thanks don't call them one.</summary>
 public sealed class PlayPointsController : AbstractController<PlayPointsController>
 {
     public IReadOnlyDictionary<string, playPointsPack> PPPacks { get; private set; } = new Dictionary<string, playPointsPack>();

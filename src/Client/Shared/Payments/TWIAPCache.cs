@@ -1,11 +1,11 @@
 namespace TW;
 
-/// <summary>The step of a purchase that is under way, in a file. What is still there at the next start was cut short.</summary>
+/// <summary>Keeps the present step of a purchase in a file. A step that is still there at the next start was cut short.</summary>
 public sealed class TWIAPCache(string cachePath)
 {
     private const char Delimiter = '|';
 
-    /// <summary>The fields of the stored step, after an empty one; null when nothing was under way.</summary>
+    /// <summary>The fields of the stored step, behind an empty one; null when no purchase was under way.</summary>
     public string[]? CheckCache()
     {
         string[]? fields = null;

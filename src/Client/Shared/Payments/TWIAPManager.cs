@@ -7,7 +7,7 @@ namespace TW;
 /// <summary>All that is sold for money, and the store that sells it.</summary>
 public sealed class TWIAPManager
 {
-    /// <summary>Starts of the game at which a purchase that was cut short is told of, and seconds until its product must be known.</summary>
+    /// <summary>How many starts of the game try to tell of a purchase that was cut short, and how many seconds each waits for its product.</summary>
     private const int MostAttempts = 3, ProductTime = 30;
     /// <summary>The length of a record as the store writes it, and of one that has been tried again.</summary>
     private const int Fields = 8, RetriedFields = 9;
@@ -53,7 +53,10 @@ public sealed class TWIAPManager
 
     public void RefreshPendingPurchases() => purchaser.RefreshPendingPurchases();
 
-    /// <summary>Tells of the step at which the last run ended, as soon as its product is known again. What was paid comes by the store's orders.</summary>
+    /// <summary>
+    /// Tells of a purchase that was cut short when the game last ended, as soon as its product is known again. What was paid comes by the store's
+    /// orders.
+    /// </summary>
     public IEnumerator HandleAppInitCache()
     {
         if (cache_handler.CheckCache() is not { } record) yield break;

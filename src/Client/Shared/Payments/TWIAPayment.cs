@@ -9,14 +9,14 @@ namespace TW;
 public enum TWPaymentErrorCode
 {
     NoError = -1, PurchasingUnavailable = 0, ExistingPurchasePending = 1, ProductUnavailable = 2, UserCancelled = 4, PaymentDeclined = 5,
-    /// <summary>The game has ended meanwhile.</summary>
+    /// <summary>The game ended during the purchase.</summary>
     Unknown = 7,
 }
 
 /// <summary>Told how each purchase ends, and of every order that is paid, perhaps several times.</summary>
 /// <param name="pkg_id">The pack's id, without the store's prefix.</param>
 /// <param name="receipt">The receipt of what is paid.</param>
-/// <param name="cfgItem">Null for what isn't sold any more.</param>
+/// <param name="cfgItem">The product; null when it isn't sold any more.</param>
 /// <param name="failure">The reason why there is no receipt.</param>
 public delegate void PurchaseCallback(string pkg_id, Receipt_Info? receipt, ConfigItem? cfgItem, TWPaymentErrorCode failure);
 
@@ -71,7 +71,7 @@ public sealed class TWIAPayment(TWIAPCache cache_handler, IReadOnlyDictionary<st
             OnPurchaseFailed(product, choice == TestCheckout.Leave ? TWPaymentErrorCode.UserCancelled : TWPaymentErrorCode.PaymentDeclined);
             return true;
         }
-        // Nobody pays for what was there when they came to the till, and isn't any more.
+        // The product or its price has changed since the checkout opened: nobody pays for that.
         if (configureObj[product_id] is var now && (now.description_text != product.description_text || !now.price.SequenceEqual(product.price)))
         {
             OnPurchaseFailed(product, TWPaymentErrorCode.ProductUnavailable);

@@ -16,10 +16,12 @@ public sealed class TestCheckoutPopup : PopupBase, IPopupDisable
     [Bound] private SceneObject OtherEnds = null!;
     private TaskCompletionSource<TestCheckout>? answer_;
 
-    /// <summary>Whether a payment can also fail, as developers and tests may let it.</summary>
+    /// <summary>Whether the checkout also has buttons that let a payment fail, for developers and tests.</summary>
     internal static bool HasOtherEnds { get; set; } = ConstantsDuzu.DEVELOPMENT_MODE == "dev";
 
-    /// <summary>Asks how a purchase ends, one at a time: whoever asks meanwhile is told that the player has left.</summary>
+    /// <summary>
+    /// Opens the checkout, and returns how the purchase ends. While one is open, whoever asks for another gets <see cref="TestCheckout.Leave"/>.
+    /// </summary>
     public static async Task<TestCheckout> Ask(TW.ConfigItem product)
     {
         if (PopupController.Instance.IsActive(POPUPS.TEST_CHECKOUT_POPUP)

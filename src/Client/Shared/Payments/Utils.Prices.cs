@@ -4,7 +4,7 @@ public static partial class Utils
 {
     /// <summary>The store's own price of a pack, or else the configured one in the player's currency.</summary>
     /// <param name="packageId">The pack's id in the platform's store.</param>
-    /// <param name="prices">In rupees, then in dollars.</param>
+    /// <param name="prices">The price in rupees, then in dollars.</param>
     public static string GetPriceText(string packageId, IReadOnlyList<string> prices) =>
         PaymentController.Instance.GetLocalCurrencyData(packageId) is { Length: > 0 } local ? local
             : prices.Count < 2 ? "" : CurrencySymbol == "$" && prices[1] != "" ? GetPrice("$", ParseDouble(prices[1]))
