@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Duzu;
 
-/// <summary>The way into every game with a choice: opens the start popup on the right screen. What isn't said is taken from the last time.</summary>
+/// <summary>Opens the popup in which the player chooses a game. What the caller leaves open is as the player chose it the last time.</summary>
 public sealed class ActionShowOnlineGamePopup : PopupAction
 {
     private const float LobbySettles = .2f;
@@ -13,7 +13,7 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
     private RuleType ruleType_;
     private TeamPartnerType teamPartnerType_;
     private long minBetAmount_;
-    /// <summary>The colour of the game before, for who only wants another bet.</summary>
+    /// <summary>The player's colour in the last game, for players who come back from it to choose another bet.</summary>
     private SKColor color_;
 
     public static ActionShowOnlineGamePopup Create(RuleType ruleType, GameType gameType, long minBetAmount = 0) =>
@@ -36,7 +36,7 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
 
     /// <summary>Opens the popup from a task or an offer.</summary>
     /// <param name="action">What to open.</param>
-    /// <param name="viaLobby">Whether a result is still there: the player leaves it first.</param>
+    /// <param name="viaLobby">Whether the player is still at a game's result, which they leave first.</param>
     public static void RunFromCta(ActionShowOnlineGamePopup action, bool viaLobby)
     {
         if (viaLobby)
@@ -100,7 +100,7 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
     }
 }
 
-/// <summary>Shows the start popup anew: a game that was to start has ended in the lobby.</summary>
+/// <summary>Takes the spinner off the start popup's button: the game that was to start hasn't, and the player is still in the lobby.</summary>
 public sealed class ActionResetBetSelectPopup : PopupAction
 {
     public static ActionResetBetSelectPopup Create() => new();

@@ -1,12 +1,14 @@
 namespace Duzu;
 
-/// <summary>Asks before a game on behalf of features that lose by it, or would keep the player from it.</summary>
+/// <summary>
+/// Lets features ask the player before a game that would cost them something, such as a streak, or a match in which they are expected.
+/// </summary>
 public static class BeforeGame
 {
-    /// <summary>Told when the game can't be had any more, or the player is on the way to another one: nobody has to answer.</summary>
+    /// <summary>Told when the question needs no answer any more: the game can't be joined now, or the player is on the way to another one.</summary>
     public static News IsOver { get; } = new();
 
-    /// <summary>Whether the player chooses a game.</summary>
+    /// <summary>Whether a popup is open in which the player chooses a game.</summary>
     public static bool IsChoiceOpen => OnlineGameStartPopupResolver.IsActive() || PopupController.Instance.IsActive(POPUPS.LOCAL_GAME_STARTV2);
 
     /// <returns>Whether the player wants to play all the same.</returns>

@@ -6,13 +6,13 @@ public sealed class BetSelectionTierCard
     public string cardId = "", nameToken = "";
 }
 
-/// <summary>The games that something holds for; -1 stands for all.</summary>
+/// <summary>The games in which a bet gets a card or a tag, by rule, kind of table and bet. -1 stands for every rule or table.</summary>
 public sealed class BetSelectionRuleMatch
 {
     private const int Any = -1;
 
     public List<int> ruleType = [], gameType = [];
-    /// <summary>The bets, from the least to the most.</summary>
+    /// <summary>The lowest and the highest bet.</summary>
     public List<long> betAmountRange = [];
 
     public bool IsMatch(RuleType rule, GameType table, long bet) =>
@@ -40,7 +40,7 @@ public sealed class BetSelectionUIConfigData
     public BetSelectionTierCard? fallbackCard;
 }
 
-/// <summary>The server can have bets shown as cards, and says how each of them looks.</summary>
+/// <summary>Knows whether the start popup shows bets as cards, and how each card looks. Both are the server's choice.</summary>
 public sealed class BetSelectionUIController : AbstractController<BetSelectionUIController>
 {
     private const string Name = "betSelectionUI";
@@ -89,7 +89,7 @@ public sealed class BetSelectionUIController : AbstractController<BetSelectionUI
     public bool CanShowEventPromo() => IsOn(ExperimentNames.DUZU_BET_SCREEN_EVENT_PROMOTION);
     public bool CanShowSalePromo() => IsOn(ExperimentNames.DUZU_BET_SCREEN_SALE_PROMOTION);
 
-    /// <summary>Whether to lead the player to the tables for four, which they hardly know.</summary>
+    /// <summary>Whether to point the player to tables for four. That ends once they have chosen these a few times.</summary>
     public bool CanShow4pNudge() => _isFeatureActive && DuzuCache.Nudge4pTabSelectedCount < _nudgeCountLimit4p;
     public void IncrementNudge4pTabSelectedCount() => DuzuCache.Nudge4pTabSelectedCount++;
 }

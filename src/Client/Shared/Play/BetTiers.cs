@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>What the start popup proposes: a bet like the last one, the highest that the player can afford, or one above that.</summary>
 internal enum FirstBet { Usual, Highest, AboveHighest }
 
-/// <summary>The bets that a rule and kind of table offer to a player, and which of them comes first.</summary>
+/// <summary>The bets that a rule and kind of table offer to a player, and which of them is proposed.</summary>
 internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameType)
 {
     private readonly BetConfiguration? tiers_ = user?.BetConfigs.GetValueOrDefault($"{(int)rule}_{(int)gameType}");
@@ -14,12 +14,12 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
 
     public long Bet(int tier) => tier >= 0 && tier <= Last ? tiers_!.BetAmount[tier] : 0;
     public long Prize(int tier) => tier >= 0 && tier <= Last ? (long)(tiers_!.RewardMultiplier[tier] * Bet(tier)) : 0;
-    /// <summary>What second place wins; a record from before it was told has none.</summary>
+    /// <summary>What second place wins; 0 when the bets were stored before servers told it.</summary>
     public long SecondPrize(int tier) => (long)Math.Round((tiers_?.SecondMultiplier.ElementAtOrDefault(tier) ?? 0) * Bet(tier));
-    /// <summary>What the player has read that the bet wins; nothing for one that they weren't told.</summary>
+    /// <summary>The prizes that the player was shown for a bet, which go to the server with the join. Empty for a bet that isn't offered.</summary>
     public ReadPrize Read(long bet)
     {
-        // As it was told: of a number that isn't rounded the server knows nothing.
+        // Rounded as the server sent it: a float that becomes a double has further digits, which the server doesn't know.
         static double Told(float multiple) => (double)(decimal)multiple;
         return tiers_?.BetAmount.IndexOf(bet) is not (>= 0 and var tier) ? new() : new()
         {
@@ -36,7 +36,7 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
         return tiers_!.StartTimer[tier] < 1 || tiers_.StartTimer[tier] < Utils.SecondsNow() && Utils.SecondsNow() < tiers_.EndTimer[tier];
     }
 
-    /// <summary>The tiers that can be reached from one without passing a closed one.</summary>
+    /// <summary>The tiers that can be reached from the given one without passing a closed tier.</summary>
     public List<int> BuildReachableBetIndices(int tier)
     {
         if (!Exist) return [];
@@ -74,10 +74,10 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
         return Math.Min(Math.Max(0, Last), FindLast(bet => bet <= coins) is var affordable and >= 0 ? affordable + extra : extra);
     }
 
-    /// <summary>The tier to begin with.</summary>
+    /// <summary>The tier that the start popup proposes.</summary>
     /// <param name="remembered">The bet that this screen showed last; 0 for none.</param>
     /// <param name="lastShown">The bet that was shown last since the popup was made; -1 for none.</param>
-    /// <param name="choice">How it was found.</param>
+    /// <param name="choice">Which kind of proposal it is.</param>
     public int First(long remembered, long lastShown, out FirstBet choice)
     {
         choice = FirstBet.Usual;
@@ -102,12 +102,12 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
         var coins = Coins;
         return ExperimentController.Variant(ExperimentNames.DUZU_GAME_JOIN_REVAMP) switch
         {
-            // The lowest that fits is the first one, or none does.
+            // All others begin with the lowest bet.
             3 or 5 => Math.Max(0, FindLast(bet => bet <= remembered && bet <= coins)),
             _ => 0,
         };
     }
 
-    /// <summary>Whether it's too soon for the offer of more than the player can afford: it comes only every so many games.</summary>
+    /// <summary>Whether it's too soon to propose a bet above what the player can afford. That is done once in every so many games.</summary>
     private static bool inCooldown(int games) => games == 0 || DuzuCache.nPlusBucketCooldown % (games + 1) != 0;
 }

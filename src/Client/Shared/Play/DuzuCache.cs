@@ -2,7 +2,7 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    /// <summary>Pawn colour chosen before a game.</summary>
+    /// <summary>The name of the pawn colour that the player likes.</summary>
     public static string SelectedPawnColor { get => selectedPawnColor_.Value; set => selectedPawnColor_.Value = value; }
     private static readonly CacheValue<string> selectedPawnColor_ = Text(PerPlayer("tw:t:selected_pawn_color", wasShared: true));
 
@@ -13,15 +13,15 @@ public static partial class DuzuCache
     /// <summary>Version of the bet selection interface configuration.</summary>
     internal static readonly CacheValue<string> BetSelectionUIConfigVersion = Of("BetSelectionUIConfiguration", Text("tw:t:BetSelectionUIConfigVersion"));
 
-    /// <summary>Times the four-player tab was selected after a nudge.</summary>
+    /// <summary>How often the player has chosen a table for four among the bets on cards.</summary>
     public static int Nudge4pTabSelectedCount { get => nudge4pTabSelectedCount_.Value; set => nudge4pTabSelectedCount_.Value = value; }
     private static readonly CacheValue<int> nudge4pTabSelectedCount_ = Number(PerPlayer("tw:t:Nudge4pTabSelectedCount_"));
 
-    /// <summary>Cool-down of the n-plus matchmaking bucket.</summary>
+    /// <summary>How many games the player has begun. Once in every so many, the start popup proposes a bet above what they can afford.</summary>
     public static int nPlusBucketCooldown { get => nPlusBucketCooldown_.Value; set => nPlusBucketCooldown_.Value = value; }
     private static readonly CacheValue<int> nPlusBucketCooldown_ = Number(PerPlayer("tw:t:nPlusBucketCooldown"));
 
-    /// <summary>Games against the computer, or in turns at one screen, that were played to their end: no server counts them.</summary>
+    /// <summary>How many games against the computer, or in turns at one screen, were played to their end. No server counts them.</summary>
     public static int GamesOnDevice { get => gamesOnDevice_.Value; set => gamesOnDevice_.Value = value; }
     private static readonly CacheValue<int> gamesOnDevice_ = Number(PerPlayer("tw:t:gamesOnDevice"));
 

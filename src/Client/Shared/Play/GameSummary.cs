@@ -6,7 +6,7 @@ public sealed class GameSummary
     public bool IsPrivate, IsOffline;
     /// <summary>Whether there has been a match.</summary>
     public bool Initialized;
-    /// <summary>The room's id, known as soon as it has begun.</summary>
+    /// <summary>The room's id, known from the match's beginning.</summary>
     public string RoomId = "";
     public long BetAmount;
     /// <summary>The player's place; -1 without one.</summary>

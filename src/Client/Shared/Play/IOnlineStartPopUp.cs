@@ -8,7 +8,7 @@ namespace Duzu;
 /// </summary>
 public interface IOnlineStartPopUp
 {
-    /// <summary>The tab last chosen on that screen; empty when none was.</summary>
+    /// <summary>The tab that was last chosen for this kind of game; empty when none was.</summary>
     string getPlayerPanel(GameType gameType, bool forOffline);
     RuleType getModeSelected(GameType gameType, bool forOffline);
 
@@ -28,7 +28,7 @@ public interface IOnlineStartPopUp
     void OnPawnSelected(SKColor color);
     void SelectMinBetAmount(long minBetAmount);
 
-    /// <summary>Whether there is a bet for who has too little for the one that is chosen.</summary>
+    /// <summary>Whether there is a bet that the player can afford, when the chosen one is too high.</summary>
     bool HasAffordableBet();
     void SelectAffordableBet();
 

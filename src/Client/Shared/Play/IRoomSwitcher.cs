@@ -16,7 +16,7 @@ public interface IRoomSwitcher
     bool IsJoiningRoom(string roomId);
     /// <summary>Whether the next start goes back into the interrupted game.</summary>
     bool ShouldJoinOldRoom { get; }
-    /// <summary>Told when a join has been given up, for who started it.</summary>
+    /// <summary>Told when the way to a table has been given up.</summary>
     News TryRoomJoinMaxRetryReached { get; }
     /// <summary>The room of the game in progress; empty outside a game.</summary>
     string CurrentRoomId { get; }
@@ -31,7 +31,10 @@ public interface IRoomSwitcher
     void CheckAndSwitchRooms(string roomId, string source, long betAmount, RuleType rule, GameType gameType, RoomJoinFlow flowId);
     /// <summary>Leads to another table; in the middle of a game the player is asked first.</summary>
     void ShowSwitchTablePopup(RoomInvitation invitation);
-    /// <summary>Resets the entry of a table's code; with the message when nothing else tells the player. If nobody has looked for it, the code stays.</summary>
+    /// <summary>
+    /// Lets the player enter a code anew, as a private table couldn't be joined; with a message when nothing else tells them. The code stays when the
+    /// server couldn't be asked for it.
+    /// </summary>
     void OnPrivateTableError(bool firePopup, bool isUnanswered = false);
     void ShowInsufficientCoins(long betAmount, string context);
 }

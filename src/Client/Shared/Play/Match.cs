@@ -1,21 +1,24 @@
 namespace Duzu;
 
-/// <summary>What everybody may know of a match. The table knows the rest, and plays it.</summary>
+/// <summary>What features outside the table may know of a match.</summary>
 public abstract class Match
 {
     private static readonly PerSession<GameSummary> last_ = new(() => new());
 
-    /// <summary>The match that is on, until the player has left its result; null between two.</summary>
+    /// <summary>The present match, until the player has left its result; null when there is none.</summary>
     public static Match? Current => UserController.NullableInstance?.RoomSwitcher?.Match;
     /// <summary>Whether the player sits at a table whose game isn't over.</summary>
     public static bool IsOn => SceneController.Instance.IsInGame() && Current is { IsGameOver: false };
-    /// <summary>How the last one went, for what follows it in the lobby.</summary>
+    /// <summary>How the last match went, for what follows it in the lobby.</summary>
     public static GameSummary Last => last_.Value;
 
-    /// <summary>The game that the player sits at; null in the lobby. What they ask for is shown there, or in the lobby, and covers no other game.</summary>
+    /// <summary>
+    /// The id of the game at which the player sits; null in the lobby. What the player asks for is shown in that game or in the lobby, and never over
+    /// another game.
+    /// </summary>
     public static string? Here => SceneController.Instance.IsInGame() ? Current?.InstanceId ?? "" : null;
     /// <summary>Whether a game has begun since the player asked for something.</summary>
-    /// <param name="askedAt"><see cref="Here"/>, as the player asked for something.</param>
+    /// <param name="askedAt">What <see cref="Here"/> was when the player asked for something.</param>
     public static bool HasBegunSince(string? askedAt) => Here is { } here && here != askedAt;
 
     public string RoomId { get; protected init; } = "";
@@ -30,7 +33,7 @@ public abstract class Match
 
     public bool IsPrivate() => GameType == GameType.TYPE_PRIVATE;
     public abstract bool IsInGame(string pid);
-    /// <summary>What the player has left at their seat; null for who only watches.</summary>
+    /// <summary>The cash that the player has left at their seat; null for who only watches.</summary>
     public abstract long? MyCash { get; }
     /// <summary>The profile at a seat, as the table's server has told it; null before that.</summary>
     public abstract PlayerProfileModel? ProfileOf(int seat);

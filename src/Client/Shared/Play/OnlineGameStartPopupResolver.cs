@@ -5,7 +5,7 @@ public static class OnlineGameStartPopupResolver
 {
     private static readonly int[] popups_ = [POPUPS.ONLINE_GAME_POPUPV4, POPUPS.ONLINE_GAME_NEW_POPUP];
 
-    /// <summary>The popup for the next time: what is open stays.</summary>
+    /// <summary>The start popup to open next. One that is open already stays.</summary>
     public static int GetPopupHash() => popups_[BetSelectionUIController.Instance.IsNewBetUiEnabled() ? 1 : 0];
     public static SceneObject? GetPopup() => popups_.Select(popup => PopupController.Instance.GetPopup(popup, true)).FirstOrDefault(popup => popup != null);
     public static IOnlineStartPopUp? GetPopupComponent(SceneObject? popup) => popup?.GetComponent<IOnlineStartPopUp>();

@@ -22,7 +22,7 @@ internal sealed class StartChoices(GameType gameType, bool isOffline)
         set => Store.SaveStringToCache(Key("_modeSelected"), $"{value}");
     }
 
-    /// <summary>The name of a colour.</summary>
+    /// <summary>The name of the pawns' colour.</summary>
     public string Pawn { get => Store.GetStringFromCache(Key("_pawnSelected")); set => Store.SaveStringToCache(Key("_pawnSelected"), value); }
 
     /// <summary>The bet; 0 when none was shown yet.</summary>

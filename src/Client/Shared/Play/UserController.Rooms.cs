@@ -14,7 +14,7 @@ public sealed partial class UserController
 {
     private const string ThroughCode = ConstantsDuzu.JOIN_THROUGH_CODE, ThroughLink = ConstantsDuzu.JOIN_THROUGH_LINK, FromServer = "server_sent";
 
-    /// <summary>The way by a friend's banner.</summary>
+    /// <summary>The name of the way into a table by a friend's invitation.</summary>
     internal const string ThroughInvite = "game_invite";
 
     private const int LoadingTime = 10, LookAgain = 1;
@@ -24,7 +24,7 @@ public sealed partial class UserController
     /// <summary>The code of a private table that a login has asked about.</summary>
     private static string codeSent_ = "";
 
-    /// <summary>The match, once there is one.</summary>
+    /// <summary>The way to tables and to the present match; null until the game has set it up.</summary>
     public IRoomSwitcher? RoomSwitcher { get; set; }
 
     internal static void AskForRoom(Dictionary<string, string> form)
@@ -50,7 +50,7 @@ public sealed partial class UserController
     }
 
     /// <param name="code">The code of a private table.</param>
-    /// <param name="isWanted">False when the player has given up before the answer; null for who can't.</param>
+    /// <param name="isWanted">Asked when the answer comes: false when the player has given up by then. Null where they can't give up.</param>
     public void GetPrivateTableInfo(string code, Func<bool>? isWanted = null)
     {
         if (user_ != null) Log.Watch(Ask());
@@ -74,7 +74,7 @@ public sealed partial class UserController
             return;
         }
         var announcement = answer is { Success: false, ResponseCode: 500, Payload: { } refused } ? Records.Read<PromoData>(refused.popupData) : null;
-        // One whose texts nobody has told says less than our own.
+        // Our own message says more than an announcement whose texts aren't known.
         var isSaid = announcement != null && TWLanguageManager.Instance.KnownOr(announcement.title, "").Length > 0;
         if (isSaid) FeatureList.Tell(feature => feature.OnRefused(announcement!));
         RoomSwitcher?.OnPrivateTableError(!isSaid, answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE);
@@ -91,7 +91,7 @@ public sealed partial class UserController
             rooms.OnPrivateTableError(true);
             return;
         }
-        // On a slow line who presses again would begin anew each time, and never arrive.
+        // On a slow line, whoever presses again would begin anew each time, and never arrive.
         if (rooms.IsJoiningRoom(roomId)) return;
         var isBetTooHigh = !bypassCoinAmtCheck && checkMaxBetLimitGameType(betAmount, type, gameType);
 
@@ -116,7 +116,7 @@ public sealed partial class UserController
             ShowLevelPopup(roomId);
             return;
         }
-        // Only now: the addresses go before all others in the next game, whichever it is.
+        // Set only now: the next game, whichever it is, tries these addresses first.
         (model.InviteLiveServerAddress, model.InviteSslServerAddress) = (address, sslAddress);
         rooms.CheckAndSwitchRooms(roomId, ThroughCode, betAmount, type, joiningVia == ThroughInvite ? gameType : GameType.TYPE_PRIVATE, RoomJoinFlow.None);
         Log.Watch(CoverLobby(rooms, roomId));
@@ -127,13 +127,13 @@ public sealed partial class UserController
     private async Task CoverLobby(IRoomSwitcher rooms, string roomId)
     {
         for (; IsOnTheWayTo(roomId); await Tween.Call(LookAgain, static () => { }))
-            // Who is asked something first isn't waiting yet.
+            // While a popup asks the player something they aren't waiting yet.
             if (!PopupController.Instance.IsAnyPopupActive()) ActionShowInviteLoadingLayer.Create(2 * LookAgain).RunAction();
         if (!IsCurrent || rooms.Match != null) return;
         // However it ended, without a table the lobby is free, and the player can type another code.
         ActionShowInviteLoadingLayer.Create(0).RunAction();
         rooms.OnPrivateTableError(false);
-        // A game that the computer has ended in the player's place has moved their purse.
+        // The computer may have ended the interrupted game in the player's place, which has changed their purse.
         FetchPlayerReceipt(fromLobby: true);
     }
 
@@ -149,7 +149,7 @@ public sealed partial class UserController
         rooms.ShowInsufficientCoins(betAmount, joiningVia == ThroughInvite ? ThroughInvite : "bet_screen");
     }
 
-    /// <summary>Says in the lobby that the player can't pay a table: a link can be followed before there is one.</summary>
+    /// <summary>Says in the lobby that the player can't pay a table's bet: a link can be followed before the lobby is there.</summary>
     private static IEnumerator RefuseInLobby(IRoomSwitcher rooms, long betAmount)
     {
         yield return Wait.Until(SceneController.Instance.IsLobbyLoaded);
@@ -166,7 +166,7 @@ public sealed partial class UserController
             secondaryActionOnClose: true));
     }
 
-    /// <summary>Whether the bet is none of those that the player's level opens.</summary>
+    /// <summary>Whether the bet of a private table is none of those that the player's level opens.</summary>
     public bool checkMaxBetLimitGameType(long betAmount, RuleType ruleType, GameType gameType) =>
         gameType == GameType.TYPE_PRIVATE && checkMaxBetLimit(betAmount, ruleType);
 
@@ -180,7 +180,7 @@ public sealed partial class UserController
         CheckRoomJoinInfo(data);
         m_OldRoomInfo = data.OldRoomInfo;
         if (data.OfflineUser) return;
-        // The server has said nothing of it: the lobby asks once more, and tells the player what comes of it.
+        // The server has said nothing of the code: the lobby asks once more, and tells the player what comes of it.
         if (data.RoomInfo == null && codeSent_.Length > 0) DuzuCache.PrivateRoomCode = codeSent_;
         codeSent_ = "";
     }
@@ -221,7 +221,7 @@ public sealed partial class UserController
     }
 
     /// <summary>Offers to go back to an interrupted game; each room once.</summary>
-    /// <param name="isLate">Whether the player looks at something else by now, and the game goes on: it doesn't wait for its turn.</param>
+    /// <param name="isLate">Whether the answer has come late: the offer shows at once, and doesn't wait for its turn.</param>
     public void CheckOldRoomJoinInfo(UserGetRoomInfo? roomInfo, bool isLate = false)
     {
         if (RoomSwitcher is not { IsRematchGame: false } || roomInfo is not { RoomId.Length: > 0 } || roomInfo.RoomId == DuzuCache.LastGameRoom

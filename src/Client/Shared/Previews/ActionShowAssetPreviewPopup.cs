@@ -13,11 +13,11 @@ public sealed class ActionShowAssetPreviewPopup : PopupAction
     private PreviewSequence? sequence_;
     private CustomActionButtonData? customButtonData;
 
-    /// <param name="type">Its kind.</param>
+    /// <param name="type">The thing's kind.</param>
     /// <param name="assetId">The thing's id within its kind.</param>
-    /// <param name="sequence">Where the arrows lead; without any to all of its kind.</param>
+    /// <param name="sequence">The rewards through which the arrows lead; null for all things of this kind.</param>
     /// <param name="source">Where the player has found it, for statistics.</param>
-    /// <param name="buttonData">Another way to what is locked.</param>
+    /// <param name="buttonData">A button for when the thing can't be had in any other way; null for none.</param>
     public static ActionShowAssetPreviewPopup Create(InventoryCardType type, string assetId, PreviewSequence? sequence = null, string source = "inventory",
         CustomActionButtonData? buttonData = null) =>
         new() { type_ = type, assetId_ = assetId, sequence_ = sequence, source_ = sequence?.Source ?? source, customButtonData = buttonData };

@@ -18,7 +18,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     private PreviewSequence? sequence_;
     private int selectedLevel;
     private string trace_ = "";
-    /// <summary>Whether the player has had it shown once more.</summary>
+    /// <summary>Whether the player has tapped the thing to see it in play.</summary>
     private bool assetTouched_;
     /// <summary>Whether the thing is sold for money, and only for a while.</summary>
     private bool isOnSale_;
@@ -51,13 +51,13 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static NewStoreConfig? SaleOf(InventoryCardInfo card) =>
         Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var kind) ? StoreController.Instance.SoldAlone(kind, card.assetId) : null;
-    /// <summary>The level at which a thing is sold alone, which may be better than others begin; 0 when it isn't.</summary>
+    /// <summary>The level at which a thing is sold alone, which may be above the first; 0 when it isn't sold alone.</summary>
     private static int GetGrantLevelIfVIPDice(InventoryCardInfo card) =>
         !card.IsOwned && int.TryParse(SaleOf(card)?.GrantItems.GetValueOrDefault("dice_level"), out var level) ? level : 0;
 
     private static bool IsOnSale(InventoryCardInfo card) => SaleOf(card) != null;
 
-    /// <summary>Shows how long it can still be had.</summary>
+    /// <summary>Shows how long the thing is still on sale.</summary>
     private void EnableClock() =>
         timerDurationView.Init(card_ is { IsOwned: false } && SaleOf(card_) is { } sale ? StoreController.Instance.SecondsLeft(sale) * 1000 : 0);
 
@@ -71,10 +71,10 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <param name="card">What to show.</param>
-    /// <param name="sequence">Where the arrows lead; without one to all of its kind.</param>
+    /// <param name="sequence">The rewards through which the arrows lead; null for all things of this kind.</param>
     /// <param name="source">Where the player has found it.</param>
-    /// <param name="buttonData">Another way to what is locked.</param>
-    /// <param name="pack">What it has just been bought as.</param>
+    /// <param name="buttonData">A button for when the thing can't be had in any other way; null for none.</param>
+    /// <param name="pack">The pack as which the thing has just been bought; empty when it hasn't.</param>
     public void Initialize(InventoryCardInfo card, PreviewSequence? sequence, string source, CustomActionButtonData? buttonData = null, string pack = "")
     {
         (trace_, Actions.Source, Actions.Pack) = (source, source, pack);
@@ -88,7 +88,10 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         sequence_ = sequence;
     }
 
-    /// <summary>Shows another level. The next one can be looked at, but nobody sees further; and some are still to be made.</summary>
+    /// <summary>
+    /// Shows the thing at another level. Of a thing that the player owns, levels above the next one stay hidden; levels that are still to be made say
+    /// so.
+    /// </summary>
     private void onLevelSelected(int level)
     {
         TW.StatsController.CountV2("button", 1, "popup_preview_buttons", $"level_{selectedLevel}", card_!.Kind, card_.assetId);
@@ -105,7 +108,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         else Large.Play(RequestOf(card_, level));
     }
 
-    /// <summary>What is to be seen of a thing. Dice and pawns wait until the player wants to see them in play.</summary>
+    /// <summary>What the preview shows of a thing. Dice and pawns wait until the player wants to see them in play.</summary>
     private static ItemPreviewRequest RequestOf(InventoryCardInfo card, int level) => new(card.Kind, card.assetId, level, IsAnimated: false);
 
     public void Show(InventoryCardInfo card)
@@ -152,7 +155,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void SetLevelInfo(InventoryCardInfo card)
     {
-        // At the third one there is nothing left to look forward to.
+        // At the third level there is nothing left to look forward to.
         var hasLooks = InventoryController.CanUpgrade && card is { IsOwned: true, MaxLevel: > 0, Level: not 3 };
         levelSelectorLayer.SetActive(hasLooks);
         for (var i = 0; hasLooks && i < Level.Length; i++) Level[i].Show(card, i + 1, i + 1 == selectedLevel);
@@ -208,7 +211,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         }
         if (all.Count < 2) return;
         SoundManager.Instance.PlayClickSound();
-        // It led to the first one only.
+        // The button was for the first thing only.
         Actions.SetExternalAction(null);
         Show(all[(index + by + all.Count) % all.Count]);
     }

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What a thing's rarity looks like behind it.</summary>
+/// <summary>The backgrounds of things, by their rarity.</summary>
 public static class InventoryViewUtils
 {
     public static Material GetMaterialForPopupBGBasedOnRarity(string rarity) => GetMaterialByRarity(rarity, GradientPresetKey.DefaultAssetBg,

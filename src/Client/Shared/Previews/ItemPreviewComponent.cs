@@ -4,16 +4,16 @@ namespace Duzu;
 public interface IItemPreview
 {
     /// <param name="request">The thing, with a level from 1.</param>
-    /// <param name="disableSound">Whether nobody has asked for it.</param>
+    /// <param name="disableSound">Whether it's silent, as the player hasn't asked for it.</param>
     /// <param name="onPreviewFinish">Called after each round.</param>
     void Play(ItemPreviewRequest request, bool disableSound, Action onPreviewFinish);
 }
 
-/// <summary>What is to be seen.</summary>
+/// <summary>What a preview shows.</summary>
 /// <param name="ItemType">As rewards name it: "dice", "emojiPack", "chest".</param>
 /// <param name="AssetId">The thing's id within its kind.</param>
-/// <param name="Level">What it looks like then; 0 for as the player has it.</param>
-/// <param name="StaticSprite">The picture of what isn't seen in play.</param>
+/// <param name="Level">The thing's level, by which its looks change; 0 for the one that the player has.</param>
+/// <param name="StaticSprite">The picture of a reward that can't be seen in play.</param>
 /// <param name="IsAnimated">Whether dice and pawns are in play at once. Otherwise they wait until the player wants to see it.</param>
 public readonly record struct ItemPreviewRequest(string ItemType, string AssetId, int Level = 0, string StaticSprite = "", bool IsAnimated = true);
 
@@ -26,7 +26,7 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
     /// <summary>The views of all kinds.</summary>
     public static readonly string[] Kinds = ["Dice", "Pawn", "PawnKill", "Trail", "Board", "Frame", "Emoji"];
 
-    /// <summary>Seconds in which a picture has been seen.</summary>
+    /// <summary>Seconds after which a picture counts as seen.</summary>
     internal const float imagePreviewDuration = 4;
     /// <summary>Seconds without a touch after which nothing is repeated.</summary>
     internal const float Patience = 30;
@@ -34,19 +34,19 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
     [Bound] private Canvas Scene = null!;
     [Bound] private SceneObject Coming = null!;
     [Bound] private Shape Ground = null!;
-    /// <summary>Chests and packs of stickers bob.</summary>
+    /// <summary>The picture of a chest or a pack of stickers, which bobs.</summary>
     [Bound] private Picture staticItemPreview = null!;
 
     private readonly Dictionary<string, SceneObject> players_ = [];
     [Bound] private Label previewNameText = null!;
-    /// <summary>Whether it says what the thing is, where nothing else does.</summary>
+    /// <summary>Whether the preview shows the thing's name, where nothing else does.</summary>
     public bool ShowsName { get; set; }
     private bool disableSound;
     private ItemPreviewRequest request_;
     private Action? onPreviewComplete_;
     private string ground_ = "";
 
-    /// <summary>Told when the player wants to see it once more.</summary>
+    /// <summary>Told when the player taps the preview to see it once more.</summary>
     public event Action? Repeated;
 
     protected override void OnRectChanged()
@@ -57,16 +57,16 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
     protected override void OnCreated() => OnRectChanged();
     protected override void OnDisabled() => Stop();
 
-    /// <summary>Keeps it silent where things show themselves while the player looks for something else. A tap is heard all the same.</summary>
+    /// <summary>Keeps the preview silent where it plays by itself. Once the player taps it, it's heard all the same.</summary>
     public void SetDisableSound(bool value) => disableSound = value;
 
-    /// <summary>Whether there is something to show: not of coins and the like.</summary>
+    /// <summary>Whether a kind of reward has a preview. Coins and the like have none.</summary>
     public static bool CanPreview(string itemType) =>
         itemType is "chest" or "albumCardPack" || InventoryController.GetTypeFromString(itemType) != InventoryCardType.NONE;
 
-    /// <summary>What is shown already goes on, unless somebody waits for its end.</summary>
+    /// <summary>Shows a thing. A preview of the same thing goes on as it is, unless the caller waits for its end.</summary>
     /// <param name="request">The thing.</param>
-    /// <param name="onComplete">Called once it has been seen, and never within this call. Not when something else takes its place.</param>
+    /// <param name="onComplete">Called once the thing has been seen, and never within this call. Not when something else takes its place.</param>
     public void Play(ItemPreviewRequest request, Action? onComplete = null)
     {
         var card = InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(request.ItemType), request.AssetId);
@@ -120,7 +120,7 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
         player.GetComponent<IItemPreview>()!.Play(request, disableSound, OnPreviewFinish);
     }
 
-    /// <summary>Completes a preview in the next frame: who shows it finishes first what it is about.</summary>
+    /// <summary>Completes a preview in the next frame, when the view that plays it has finished its own work.</summary>
     private void OnPreviewFinish() => Schedule(CompletePreview, 0);
 
     private void CompletePreview()

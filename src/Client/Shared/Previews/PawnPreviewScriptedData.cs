@@ -1,19 +1,19 @@
 namespace Duzu;
 
-/// <summary>What is to be seen of a pawn: how it captures, or what it leaves behind.</summary>
+/// <summary>What a preview shows of a pawn: how it captures, or the trail that it leaves.</summary>
 public enum PawnPreviewType { Kill = 0, Trail = 1 }
 
 /// <param name="AssetId">A pawn, or a trail.</param>
 /// <param name="PreviewType">The kind of preview.</param>
 public readonly record struct PawnPreviewInitParams(string AssetId, PawnPreviewType PreviewType);
 
-/// <summary>The cells that shape a scene.</summary>
-/// <param name="MovementStartDefault">The first one that the player's pawn lands on.</param>
-/// <param name="CaptureStartDefault">Where the other pawn stands, and the player's stops.</param>
-/// <param name="CaptureMoveEndDefault">The last one of the captured pawn's way back.</param>
+/// <summary>The cells of the board on which a preview plays.</summary>
+/// <param name="MovementStartDefault">The first cell on which the player's pawn lands.</param>
+/// <param name="CaptureStartDefault">The cell where the other pawn stands, and the player's pawn stops.</param>
+/// <param name="CaptureMoveEndDefault">The last cell on the captured pawn's way back.</param>
 public sealed record PawnMovementData(int MovementStartDefault = 15, int CaptureStartDefault = 17, int CaptureMoveEndDefault = 1);
 
-/// <summary>Who goes where in a scene.</summary>
+/// <summary>Which pawn goes where in a preview.</summary>
 public sealed class PawnPreviewScriptedData(PawnMovementData movement)
 {
     public const int SelfIndex = 0, OpponentIndex = 1;

@@ -28,7 +28,7 @@ public sealed class FramePreview : Component, IItemPreview
     }
 }
 
-/// <summary>Shows the mood of an emoji over the player's seat; arrows lead through those of a pack.</summary>
+/// <summary>Shows an emoji over the player's seat. Arrows lead through the emojis of a pack.</summary>
 public sealed class EmojiAssetPreview : Component, IItemPreview
 {
     private const float emojiPreviewDuration = 4, LeaveTime = .2f;
@@ -80,7 +80,7 @@ public sealed class EmojiAssetPreview : Component, IItemPreview
             GetComponent<Animator>()!.Play("Bounce");
             yield return Wait.Seconds(emojiPreviewDuration);
             onPreviewFinish_();
-            // Until then it stays: nobody looks at an empty seat.
+            // While the player is away the emoji stays, so that the seat isn't left empty.
             yield return Wait.Until(() => Stage.Untouched < ItemPreviewComponent.Patience);
             GetComponent<Animator>()!.Play("Leave");
             yield return Wait.Seconds(LeaveTime);

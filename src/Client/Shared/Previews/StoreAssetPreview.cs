@@ -5,26 +5,26 @@ public static partial class POPUPS
     public static readonly int STORE_ASSET_PREVIEW_POPUP = Add("Popups/Lobby/StoreAssetPreviewPopup");
 }
 
-/// <summary>A reward that is to be looked at, whatever promises it.</summary>
+/// <summary>What a <see cref="StoreAssetPreview"/> shows of a reward.</summary>
 public sealed record AssetPreviewInfo
 {
-    /// <summary>The kind of what can be owned; all else has a picture.</summary>
+    /// <summary>The kind of a thing that players own; NONE for all else, which has a picture.</summary>
     public InventoryCardType itemTypes { get; init; }
     public string assetId { get; init; } = "";
     public string assetSprite { get; init; } = "";
     /// <summary>How much or how many of it.</summary>
     public string amount { get; init; } = "";
-    /// <summary>A name, as everybody would see it.</summary>
+    /// <summary>The player's name, for a reward that turns it golden; else empty.</summary>
     public string nameInGold { get; init; } = "";
     public string nameInDiamond { get; init; } = "";
-    /// <summary>Milliseconds, for what ends with the season.</summary>
+    /// <summary>Milliseconds until the season's end, for a reward that ends with it.</summary>
     public long seasonTimeLeft { get; init; }
-    /// <summary>The tokens of what is said of it; things have their own.</summary>
+    /// <summary>The name of the text that describes the reward. Things have one of their own.</summary>
     public string descriptionToken { get; init; } = "";
     public string overideTitleToken { get; init; } = "";
 }
 
-/// <summary>Something that is sold or promised, large, with one button: what it costs, or none but to close it.</summary>
+/// <summary>Shows something that is sold or promised, large, with one button: to buy it, or to close the popup.</summary>
 public sealed class StoreAssetPreview : PopupBase, IPopupDisable
 {
     private const float Beat = 1;
@@ -42,8 +42,8 @@ public sealed class StoreAssetPreview : PopupBase, IPopupDisable
     private string assetId_ = "", packageId_ = "";
     private Action? onBuyAction_, externalLeftArrowCallback_, externalRightArrowCallback_;
 
-    /// <param name="fill">Says what is to be seen, and which button there is.</param>
-    /// <param name="tracking">The names by which it's counted, in place of its own.</param>
+    /// <param name="fill">Tells the popup what to show, and with which button.</param>
+    /// <param name="tracking">The names by which the popup is counted, in place of its own.</param>
     public static void Show(Action<StoreAssetPreview> fill, TrackingData? tracking = null)
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.STORE_ASSET_PREVIEW_POPUP) is not { } popup) return;
@@ -71,14 +71,14 @@ public sealed class StoreAssetPreview : PopupBase, IPopupDisable
 
     /// <param name="assetId">The thing's id within its kind.</param>
     /// <param name="itemTypes">Its kind.</param>
-    /// <param name="packageId">What it's sold as; without one there is no sale to watch.</param>
+    /// <param name="packageId">The pack in which the thing is sold, whose sale is shown; empty for none.</param>
     /// <param name="description">A text; without one the thing's own.</param>
     public void SetAssetPreviewPopup(string assetId, InventoryCardType itemTypes, string packageId = "", string description = "")
     {
         ResetLayers();
         (assetType_, assetId_, packageId_) = (itemTypes, assetId, packageId);
         if (InventoryController.Instance.GetInventoryCardInfo(itemTypes, assetId) is not { } card) return;
-        // The precious ones show at once what they do.
+        // Legendary and elite things are in play at once.
         preview.Play(new(card.Kind, card.assetId, IsAnimated: card.rarity is "LEGENDARY" or "ELITE"));
         rarityLayer.Object.SetActive(itemTypes != InventoryCardType.EMOJI);
         rarityLayer.Material = InventoryViewUtils.GetMaterialForRarityBtnBGBasedOnRarity(card.rarity);
@@ -128,10 +128,10 @@ public sealed class StoreAssetPreview : PopupBase, IPopupDisable
         else Hide();
     }
 
-    /// <summary>Shows for how long it's lent.</summary>
+    /// <summary>Shows for how long the thing is lent.</summary>
     public void EnableRental(long rentDurrInMs) => rentDurationView.Init(rentDurrInMs);
 
-    /// <summary>Shows how long it can still be had.</summary>
+    /// <summary>Shows how long the thing or reward is still there.</summary>
     private void EnableClock(long timeLeftInMs) => timerDurationView.Init(timeLeftInMs);
 
     public void SetCloseButton()
@@ -141,8 +141,8 @@ public sealed class StoreAssetPreview : PopupBase, IPopupDisable
     }
 
     /// <param name="purchaseType">"money", "cash" or "coins"; anything else is a text that names what brings it.</param>
-    /// <param name="price">As the card says it.</param>
-    /// <param name="onBuyAction">Called once this has been closed.</param>
+    /// <param name="price">The price as text.</param>
+    /// <param name="onBuyAction">Buys the thing, once the popup has been closed by the button.</param>
     /// <param name="canBuyBtnIntract">Whether it isn't sold out.</param>
     public void SetBuyButton(string purchaseType, string price, Action onBuyAction, bool canBuyBtnIntract = true)
     {
@@ -167,7 +167,7 @@ public sealed class StoreAssetPreview : PopupBase, IPopupDisable
         buy?.Invoke();
     }
 
-    /// <summary>Lets arrows lead on: whoever shows one of several knows which are beside it.</summary>
+    /// <summary>Shows arrows to what stands beside this reward in a list, which the caller knows.</summary>
     public void SetExternalPagination(bool hasPrev, bool hasNext, Action onPrev, Action onNext)
     {
         ArrowLayer.SetActive(hasPrev || hasNext);
