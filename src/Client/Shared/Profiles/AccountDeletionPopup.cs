@@ -9,7 +9,7 @@ public sealed class AccountDeletionPopup : PopupBase
 {
     [Bound] private Label Title = null!;
     [Bound] private Label QuestionText = null!;
-    /// <summary>How long there is to think it over, before and after.</summary>
+    /// <summary>The texts that say how many days there are to think it over, before the deletion is asked for and after.</summary>
     [Bound] private Label DeletePoint2 = null!, DeleteInProgressPoint1 = null!;
     [Bound] private SceneObject DeleteButtonLayer = null!;
     [Bound] private SceneObject DeleteInProgressButtonLayer = null!;

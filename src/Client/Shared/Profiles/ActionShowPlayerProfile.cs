@@ -12,7 +12,7 @@ public sealed class ActionShowPlayerProfile : PopupAction
         new() { person_ = SceneController.Instance.isGameScene() ? Match.Current?.ProfileOf(index) : Self };
 
     /// <summary>Shows the profile of anybody, from anywhere.</summary>
-    /// <param name="league">Where the player has met them.</param>
+    /// <param name="league">The league in which the player has met them; empty for anywhere else.</param>
     public static ActionShowPlayerProfile Create(string pid, string name, int avatar, string source = PROFILE_VIEW_SOURCES.FRIENDS_POPUP, string league = "") =>
         new()
         {

@@ -18,7 +18,7 @@ public sealed class AvatarSelectCard : Component
         GetComponent<Toggle>()!.Changed += isOn => { if (isOn) onClicked(this); };
     }
 
-    /// <summary>The picture from a linked account, for who has one.</summary>
+    /// <summary>Shows the player's picture from a linked account. Without one the card is hidden.</summary>
     public async Task ShowOwn(string pid)
     {
         Object.SetActive(LoginAccountController.Instance.OwnPicture.Length > 0);

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Asks where the player is at home: the present country stands first.</summary>
+/// <summary>Asks for the player's country. The present one stands first.</summary>
 public sealed class CountrySelectPopup : PopupBase
 {
     [Bound] private CellList Menu = null!;

@@ -16,7 +16,7 @@ public static partial class DuzuCache
     public static bool CustomProfileNotifSeen { get => customProfileNotifSeen_.Value; set => customProfileNotifSeen_.Value = value; }
     private static readonly CacheValue<bool> customProfileNotifSeen_ = Flag(PerPlayer("tw:t:customProfileNotifSeen"));
 
-    /// <summary>Whether a clip has brought a picture: it's told when its time is over.</summary>
+    /// <summary>Whether the player is to be told when the time of a picture is over that a clip has brought.</summary>
     public static bool ShouldCheckProfileAdExpiry { get => shouldCheckProfileAdExpiry_.Value; set => shouldCheckProfileAdExpiry_.Value = value; }
     private static readonly CacheValue<bool> shouldCheckProfileAdExpiry_ = Flag(PerPlayer("tw:t:checkProfileAdExpiry"));
 
@@ -28,10 +28,10 @@ public static partial class DuzuCache
     /// <summary>When the pictures of players were last thrown away, in seconds.</summary>
     public static long ProfilePicDelTime { get => profilePicDelTime_.Value; set => profilePicDelTime_.Value = (int)value; }
     private static readonly CacheValue<int> profilePicDelTime_ = NumberOnceText("tw:t:profilePicDelTime");
-    /// <summary>Whether pictures on the disk may go: people come and go, and once a week their pictures do, too.</summary>
+    /// <summary>Whether the players' pictures on the disk may be deleted, as they are once a week.</summary>
     public static bool CanDeleteProfilePics() => Utils.SecondsNow() - ProfilePicDelTime > 7 * TIME_IN_SECONDS.DAY;
 
-    /// <summary>Coins seized from a penalised player.</summary>
+    /// <summary>How many seized coins the player was last told of.</summary>
     public static float CurrentSeizedCoins { get => currentSeizedCoins_.Value; set => currentSeizedCoins_.Value = value; }
     private static readonly CacheValue<float> currentSeizedCoins_ = Decimal(PerPlayer("tw:t:currentSeizedCoins", wasShared: true));
 

@@ -70,7 +70,7 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
         SaveButton.Interactable = IsRight(name);
     }
 
-    /// <summary>Whether a name can be saved. Guests may change their picture alone.</summary>
+    /// <summary>Whether a name can be saved. The player's present one always can, so that guests may change their picture alone.</summary>
     private static bool IsRight(string name) => PlayerNames.IsFree(PlayerNames.Clean(name)) || name.Length > 0 && name == UserController.GetCurrentUser()?.Name;
 
     private void OnAvatarClicked(AvatarSelectCard card)

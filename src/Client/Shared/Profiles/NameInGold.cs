@@ -7,7 +7,7 @@ public sealed class NameInGold : Component
 
     /// <param name="name">The player's name.</param>
     /// <param name="look">"gold", "diamond", or nothing for a plain name.</param>
-    /// <returns>False for a plain one, which this isn't for.</returns>
+    /// <returns>Whether the name has a look; a plain name is shown by another label.</returns>
     public bool Activate(string name, string look)
     {
         Object.SetActive(look.Length > 0);

@@ -6,29 +6,29 @@ namespace Duzu;
 public enum FakeNameInGoldType { League, Leaderboard, InGame }
 
 /// <summary>
-/// Knows whose name shines. A server may let those of others shine, too: a share of them that grows with the season. What ships leaves that be, so only names
-/// shine that were won.
+/// Knows which players' names are gold or diamond. A server may give such looks to a share of other players, too, which grows during the season. What
+/// ships gives them to nobody, so that only names shine that were won.
 /// </summary>
 public sealed class NameInGoldController : AbstractController<NameInGoldController>
 {
-    /// <summary>The looks that were given, by player: they stay, wherever the player is seen next.</summary>
+    /// <summary>The looks that were given to players who hadn't won any, by player id. Each stays, wherever the player is seen next.</summary>
     private readonly Dictionary<string, string> nameInGoldPids = [];
 
     /// <summary>The season of the pass; the share grows with it.</summary>
     public (string Id, DateTime Start, DateTime End) Season { get; set; } = ("", default, default);
 
-    /// <summary>Whether the season has a diamond pass; without one its names are golden, too.</summary>
+    /// <summary>Whether the season has a diamond pass. Without one, diamond names are golden at the table.</summary>
     public bool HasDiamonds { get; set; }
 
-    /// <summary>What the pass has brought the player's own name; not every server says it beside the name.</summary>
+    /// <summary>The look that the pass has given the player's own name: not every server sends it with the name.</summary>
     public string Own { get; set; } = "";
 
-    /// <summary>The look of a friend's name, as whoever knows it first tells.</summary>
-    /// <param name="told">By their profile; it may be older.</param>
+    /// <summary>The look of a friend's name, by their status if that tells it.</summary>
+    /// <param name="told">The look by the friend's profile, which may be older.</param>
     public static string OfFriend(string pid, string told) => StatusController.Instance.StatusOf(pid).NameLook is { Length: > 0 } look ? look : told;
 
     /// <param name="real">The look that they have won.</param>
-    /// <param name="league">Where the player is, among leagues.</param>
+    /// <param name="league">The player's league, for names that are shown in one.</param>
     /// <returns>"gold", "diamond", or nothing.</returns>
     public string HasNameInGold(string pid, string real, FakeNameInGoldType type, int league = 0)
     {
@@ -57,7 +57,7 @@ public sealed class NameInGoldController : AbstractController<NameInGoldControll
         }
     }
 
-    /// <summary>Whether somebody is among those whose name shines; they stay so until the season's end.</summary>
+    /// <summary>Whether a player belongs to the share whose names shine without a pass. Whoever does stays in it until the season's end.</summary>
     private bool canShowNameInGold(string pid, MinMaxRange range)
     {
         if (range.max <= 0 || Clock.UtcNow < Season.Start || Clock.UtcNow >= Season.End) return false;
@@ -67,7 +67,7 @@ public sealed class NameInGoldController : AbstractController<NameInGoldControll
         return (player + number) % 100 < range.min + (int)(passed * (range.max - range.min));
     }
 
-    /// <summary>Whether somebody has a diamond name: half of them do, always the same.</summary>
+    /// <summary>Whether a name of that share is diamond in place of gold: half of them are, always the same.</summary>
     private static bool isFakeDiamond(string pid) =>
         Encoding.UTF8.GetBytes(pid).Aggregate(2166136261, (hash, letter) => unchecked((hash ^ letter) * 16777619)) > uint.MaxValue / 2;
 }

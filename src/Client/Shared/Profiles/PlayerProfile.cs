@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What another feature adds to the card, with a view of its own.</summary>
+/// <summary>A part of a player's card that another feature adds, with a view of its own.</summary>
 public interface IProfilePart { void Show(PlayerProfileModel person); }
 
 /// <summary>One player's card: who they are, how they play, what they play with, and what others can do with them.</summary>
@@ -9,7 +9,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     private const string StreaksExperiment = "duzu_profile_win_streaks";
     private const float Beat = .5f;
     private static readonly string[] nameLooks_ = ["gold", "diamond"];
-    /// <summary>The frame is round the picture.</summary>
+    /// <summary>The kinds of things on the shelf. The frame isn't there, but round the picture.</summary>
     private static readonly string[] thingsShown_ = ["dice", "pawn", "board", "trail"];
 
     [Bound] private Portrait ProfilePic = null!;
@@ -26,7 +26,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     private SceneObject Computer = null!, SpinnerContainerForPartialData = null!, Failed = null!, Retry = null!, Shelf = null!, Edit = null!,
         Buttons = null!, BoosterXpComp = null!, ReferralCopy = null!;
     [Bound] private ReddotNotif ProfileNotifBadge = null!;
-    /// <summary>What there is to tell of people.</summary>
+    /// <summary>The parts with the player's record, which the computer has none of.</summary>
     [Bound] private SceneObject[] Record = null!;
     [Bound] private InventoryCardItem Thing = null!;
     [Bound] private Looks Plate = null!;
@@ -63,7 +63,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         Fill(person);
         Failed.SetActive(false);
         Buttons.SetActive(true);
-        // One may still wait for an answer about somebody else.
+        // A button may still wait for an answer about the player who was shown before.
         foreach (var (_, button) in buttons_) Utils.HideSpinner(button.Object);
         var isComputer = person.name.Split(' ')[0] == PlayerNames.Computer;
         Computer.SetActive(isComputer);

@@ -16,11 +16,11 @@ public sealed class Portrait : Component
     private (string Pid, int Avatar, string Own) shown_;
 
     /// <param name="pid">Whose it is.</param>
-    /// <param name="avatarId">What they have chosen.</param>
-    /// <param name="ownPicture">The name of their own one, where it's known already.</param>
+    /// <param name="avatarId">The number of the picture that they have chosen; 0 for none.</param>
+    /// <param name="ownPicture">The name of their own picture, where it's known already.</param>
     public void Show(string pid, int avatarId, string ownPicture = "")
     {
-        // Who hasn't chosen one of the game's shows the own one.
+        // Players who haven't chosen a picture of the game's show their own.
         if (avatarId == 0 && ownPicture.Length > 0) avatarId = ChangeProfile.OwnPicture;
         Picture!.Art = ArtOf(pid, avatarId);
         // The lobby may have been there before the server told it.
@@ -53,7 +53,7 @@ public sealed class Portrait : Component
         if (own is { } picture && this.Exists() && shown_ == (pid, ChangeProfile.OwnPicture, name)) Picture!.Image = picture;
     }
 
-    /// <summary>Shows the frame that the player has put around it. Without one it looks as its view says.</summary>
+    /// <summary>Shows the player's frame around the picture. Without one the border is as in the view.</summary>
     public void ShowFrame(string frameId, int level)
     {
         if (Border == null) return;

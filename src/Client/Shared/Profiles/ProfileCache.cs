@@ -6,9 +6,9 @@ namespace Duzu;
 /// <summary>What the device keeps of a player: the server's words, as text.</summary>
 public sealed class CacheRecord
 {
-    /// <summary>The field that is "1" when the name is the one they have elsewhere: it stays.</summary>
+    /// <summary>The field that is "1" when the name comes from a social network: the server's name doesn't replace it.</summary>
     public const string FB_NAME_STICKY = "_nfb";
-    /// <summary>The field with the player who knows them by it: others on this device don't.</summary>
+    /// <summary>The field with the id of the player who knows them by that name. For other players on this device the record doesn't count.</summary>
     public const string KnownBy = "_nfbPid";
     public const string Name = "n", Coins = "c";
 
@@ -16,7 +16,7 @@ public sealed class CacheRecord
     [JsonPropertyName("d")] public Dictionary<string, string>? Data;
     [JsonPropertyName("v")] public int Version;
     [JsonPropertyName("t")] public long FetchedAtUnix;
-    /// <summary>Nobody has that id.</summary>
+    /// <summary>Whether the server knows nobody with that id.</summary>
     [JsonPropertyName("nf")] public bool NotFound;
     private UserProfileData? profile_;
 
@@ -40,8 +40,8 @@ public sealed class CacheRecord
 }
 
 /// <summary>
-/// Players by their ids, for one feature or for all that have none of their own. What the device has seen is there at once; what is new or
-/// old is asked of the server, many at a time, and then told by <see cref="ProfileUpdated"/>.
+/// The profiles of players by id, for one feature, or for all features without a cache of their own. Those on the device are there at once. Missing
+/// and old ones are fetched, many at a time, and told by <see cref="ProfileUpdated"/>.
 /// </summary>
 public sealed class ProfileCache
 {
@@ -68,7 +68,7 @@ public sealed class ProfileCache
 
     private ProfileCachePolicy Policy => context_.Cfg.PolicyFor(feature_);
 
-    /// <summary>The profiles that are known by now.</summary>
+    /// <summary>The profiles that are known by now. Missing and old ones are fetched.</summary>
     public Dictionary<string, CacheRecord> Get(IReadOnlyCollection<string> pids)
     {
         var (known, now, policy, before) = (Find(pids), Utils.SecondsNow(), Policy, queued_.Count);
@@ -114,7 +114,7 @@ public sealed class ProfileCache
         if (pending.Count > 0) SchedulePendingRetry([.. pending], tries);
     }
 
-    /// <summary>Asks again for players whom the server can't tell yet; each time that takes longer.</summary>
+    /// <summary>Asks again for players whose profiles the server hasn't got yet, after a longer wait each time.</summary>
     private void SchedulePendingRetry(string[] pids, int tries) =>
         Tween.Call(context_.Cfg.retryDelayMs / 1000f * (1 << Math.Min(tries, 6)), () => Log.Watch(FetchChunks(pids, context_.Cfg.retryBatchSize, tries + 1)))
             .Target(context_);
@@ -156,7 +156,7 @@ public sealed class ProfileCache
     }
 
     /// <summary>Takes names that were learnt elsewhere.</summary>
-    /// <param name="isFbSource">Whether they win over the server's.</param>
+    /// <param name="isFbSource">Whether the names come from a social network, and win over the server's.</param>
     public void UpsertResolvedBatch(IReadOnlyDictionary<string, string> namesByPid, bool isFbSource)
     {
         var changed = namesByPid.Where(pair => pair.Key.Length > 0 && pair.Value.Length > 0 && (isFbSource || Find(pair.Key) is not { HasStickyName: true }))
@@ -176,7 +176,7 @@ public sealed class ProfileCache
         if (coinsByPid.Count > 0) Tell([.. coinsByPid.Keys]);
     }
 
-    /// <summary>Has what is known of a player asked for again: they have played.</summary>
+    /// <summary>Makes a player's profile count as old, so that it's fetched again: they may have played.</summary>
     public void Expire(string pid)
     {
         if (Find(pid) is { NotFound: false } known) Keep(pid, known.Data ?? [], known.Version, 0);

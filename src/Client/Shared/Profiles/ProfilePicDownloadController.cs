@@ -25,7 +25,7 @@ public sealed class ProfilePicDownloadController : AbstractController<ProfilePic
             return;
         }
         var request = DownloadManager.CreateDownloadRequest();
-        // All that have a name lie where those of computer players do.
+        // The server keeps all named pictures where those of computer players are.
         if (address.Length == 0) address = $"{UserApiController.Instance.getActiveApiUrl()}/content/assets/botProfilePics/{snuid}.png";
         (request.Url, request.FileDestination, request.Priority) = (address, GetProfilePicUrl(snuid), DownloadPriority.FIRSTGAME);
         request.OnSuccess = _ => callback(snuid);

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Duzu;
 
-/// <summary>Pictures that players have brought from an account elsewhere. Each stays what it is: a new one has another name.</summary>
+/// <summary>Pictures that players have brought from an account elsewhere. A picture never changes: a new one has another name.</summary>
 public static class ProfilePictures
 {
     private const int Size = 240;

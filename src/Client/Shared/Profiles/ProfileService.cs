@@ -6,13 +6,13 @@ public static class PROFILE_VIEW_SOURCES
     public const string FRIENDS_POPUP = "friendsPopup", LEAGUE = "league", INBOX_POPUP = "inboxPopup", FRIENDS_POPUP_REMOVE = "friends_popup_remove";
 }
 
-/// <summary>Other players' cards. Each is asked for once, and again when a table knows of more games.</summary>
+/// <summary>Fetches what players' cards show: each profile once, and again when a table knows of more games.</summary>
 public sealed class ProfileService : AbstractController<ProfileService>
 {
     private readonly Dictionary<string, PlayerProfileModel> profileMetas = [];
 
-    /// <param name="known">What whoever opens the card knows: it wins over what the server says.</param>
-    /// <returns>Nobody when the server didn't answer, or knows them no more; then the text that says so.</returns>
+    /// <param name="known">What the caller knows of the player. Its name and picture win over what the server says.</param>
+    /// <returns>The player; null when the server didn't answer or doesn't know them any more, with the text that says so.</returns>
     public async Task<(PlayerProfileModel? Person, bool IsGone, string Reason)> GetProfile(PlayerProfileModel known, string source)
     {
         var isSelf = known.pid == UserController.GetCurrentUser()?.Pid;

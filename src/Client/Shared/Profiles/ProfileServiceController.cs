@@ -2,7 +2,7 @@ namespace Duzu;
 
 public sealed class ProfileCachePolicy
 {
-    /// <summary>How many profiles are kept; it holds from when the device first needs the cache.</summary>
+    /// <summary>How many profiles are kept. The number is read once, when the cache is first needed.</summary>
     public int maxItems = 5000;
     public long refreshIntervalSec = TIME_IN_SECONDS.DAY;
     /// <summary>Profiles that were fetched under a lower version are fetched again.</summary>
@@ -13,12 +13,12 @@ public sealed class ProfileCachePolicy
 public sealed class ProfileServiceConfig : ISerializationCallbacks
 {
     public int initialBatchSize = 50, retryBatchSize = 25, refetchDebounceMs = 300;
-    /// <summary>Milliseconds until the server is asked again for whom it couldn't tell yet.</summary>
+    /// <summary>Milliseconds until the server is asked again for profiles that it hasn't got yet.</summary>
     public int retryDelayMs = 2500;
     [Key("default")] public ProfileCachePolicy defaultPolicy = new();
     /// <summary>Features with a cache of their own.</summary>
     public Dictionary<string, ProfileCachePolicy> features = [];
-    /// <summary>Goes before the policy's interval.</summary>
+    /// <summary>If above 0, takes the place of the default policy's interval, in milliseconds.</summary>
     public long profileTtlMs;
 
     public void OnBeforeSerialize() { }
@@ -34,7 +34,7 @@ public sealed class ProfileServiceConfig : ISerializationCallbacks
     public ProfileCachePolicy PolicyFor(string? feature) => feature != null && features.TryGetValue(feature, out var own) ? own : defaultPolicy;
 }
 
-/// <summary>Who other players are, by their ids.</summary>
+/// <summary>Finds the profiles of players by their ids.</summary>
 public sealed class ProfileServiceController : AbstractController<ProfileServiceController>
 {
     private readonly Dictionary<string, ProfileCache> caches_ = [];

@@ -19,7 +19,9 @@ public sealed partial class UserModel
     private void SetCustomProfileTimer(string avatarId, long time) => ltvProfileAdTimer_[avatarId] = time;
     public bool CheckCustomProfileTimerExpired(string avatarId) => ltvProfileAdTimer_.GetValueOrDefault(avatarId) <= UserController.Instance.ServerNow;
 
-    /// <summary>Whether there is something new where name and picture can be changed, or a picture has gone back.</summary>
+    /// <summary>
+    /// Whether the player's card points to something new: that name and picture can be changed, or that a lent picture has gone back.
+    /// </summary>
     internal bool HasProfileNews => ExperimentController.Variant(ExperimentNames.DUZU_CUSTOM_PROFILE) > 1
         && (GamesPLayed > 0 && !DuzuCache.CustomProfileNotifSeen
             || DuzuCache.ShouldCheckProfileAdExpiry && HasExpiredProfile && !ltvProfileAdTimer_.ContainsKey($"{SnAvatarId}"));
