@@ -2,7 +2,9 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    /// <summary>The code by whose link the player has come, until the server has answered: the session may end before. The process forgets it.</summary>
+    /// <summary>
+    /// The code of the friend whose link the player has followed, until the server has answered. It outlives the session, but not the program.
+    /// </summary>
     internal static string ReferralCode
     {
         get
@@ -15,15 +17,15 @@ public static partial class DuzuCache
     }
     private static (string Player, string Code) referral_ = ("", "");
 
-    /// <summary>How often the programme has introduced itself.</summary>
+    /// <summary>How often the player has seen the introduction to the referral programme.</summary>
     internal static int IsReferralIntroPopupSeenCount { get => isReferralIntroPopupSeenCount_.Value; set => isReferralIntroPopupSeenCount_.Value = value; }
     private static readonly CacheValue<int> isReferralIntroPopupSeenCount_ = Number(PerPlayer("IsReferralIntroPopupSeenCount_"));
 
-    /// <summary>When the player is told of their code: 2 for after the next game.</summary>
+    /// <summary>When the player is told of their own code: 2 for after the next game, 0 for not at all.</summary>
     internal static int ReferralPopupPlacement { get => referralPopupPlacement_.Value; set => referralPopupPlacement_.Value = value; }
     private static readonly CacheValue<int> referralPopupPlacement_ = Number(PerPlayer("tw:t:referralPopupPlacement"));
 
-    /// <summary>Whether the made-up friend is there: she comes once the player has invited somebody.</summary>
+    /// <summary>Whether the player has pressed "Invite". From then on Grandma, the made-up friend, is among their friends.</summary>
     internal static bool IsReferralInviteButtonClicked
     {
         get => HasDone("IsReferralInviteButtonClicked_");
@@ -36,7 +38,7 @@ public static partial class DuzuCache
     }
     private static bool HasDone(string key) => DuzuCacheReaderWriter.Instance.GetBoolFromCache(key + Pid);
 
-    /// <summary>The made-up friend's tasks whose reward the player has.</summary>
+    /// <summary>The ids of Grandma's tasks whose rewards the player has collected.</summary>
     internal static string[] ReferralGrandmaCompletedTasks
     {
         get => grandmaTasks_.Value.Split(',', StringSplitOptions.RemoveEmptyEntries);

@@ -7,17 +7,17 @@ public enum ReferralFtueStep
     WAITING_FOR_PURCHASE, PURCHASE_COMPLETE,
 }
 
-/// <summary>The way through the programme that newcomers are led, once: step by step, each when the player has done the one before.</summary>
+/// <summary>The tour of the referral programme, which newcomers see once. Each step comes when the player has done the one before.</summary>
 public sealed class FtueController
 {
     public ReferralFtueStep CurrentStep { get; private set; }
     public News<ReferralFtueStep> OnFtueStepChanged { get; } = new();
 
     public bool IsFtueActive() => CurrentStep != ReferralFtueStep.NONE;
-    /// <summary>The name of what is pressed on the way, for statistics.</summary>
+    /// <summary>The name in statistics for what is pressed: during the tour it begins with "ftue_".</summary>
     public string Mark(string what) => IsFtueActive() ? "ftue_" + what : what;
 
-    /// <summary>Begins the tour for who has brought nobody yet.</summary>
+    /// <summary>Begins the tour for a player who has brought nobody and hasn't seen it. Returns whether it has begun.</summary>
     public bool CheckAndStartFtue(int inviteProgress, bool isGrandmaInFriendOrder)
     {
         if (IsFtueActive() || inviteProgress >= 1 || !isGrandmaInFriendOrder || DuzuCache.IsReferralFtueVisited) return false;

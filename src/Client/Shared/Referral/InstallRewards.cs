@@ -19,7 +19,7 @@ public sealed class InstallRewards : Feature
         Log.Watch(Collect(form, data));
     }
 
-    /// <summary>Collects the gift; whoever isn't heard asks again in the next lobby.</summary>
+    /// <summary>Collects the gift. When the server can't be reached, the next lobby asks again.</summary>
     private static async Task Collect(ConversionData form, IReadOnlyDictionary<string, string> data)
     {
         var answer = await PromoController.Receive<InstallRewardGrantResponse>("/user/conversionData", form,

@@ -11,9 +11,9 @@ public sealed class InviteController(ReferralController referral)
     private bool isCelebrating_;
 
     public int GetInviteProgress() => referral.GetCurrentPlayerData().Points;
-    /// <summary>How many friends have brought the player their rewards.</summary>
+    /// <summary>For how many friends the player has collected the rewards.</summary>
     public int GetClaimedCount() => GetInviteProgress() - GetNewFriendsJoinedCount();
-    /// <summary>How many friends have come since the player last had their rewards.</summary>
+    /// <summary>How many friends have come since the player last collected rewards for them.</summary>
     public int GetNewFriendsJoinedCount() => referral.GetCurrentPlayerData().PointsSinceLastClaim ?? 0;
 
     public void SetInviteScreen(InviteScreen? inviteScreen) => (m_inviteScreen, isCelebrating_) = (inviteScreen, false);
@@ -36,14 +36,14 @@ public sealed class InviteController(ReferralController referral)
 
     private void Climb() => m_inviteScreen?.SetProgression(GetInviteProgress(), targets => Log.Watch(ShowRewardPopup(targets)));
 
-    /// <summary>Collects what friends have brought. Their rungs are lit when the player has it; if that fails, all of it comes again.</summary>
+    /// <summary>Collects what friends have brought, and lights their rungs. If that fails, all of it is offered again.</summary>
     private async Task ShowRewardPopup(IReadOnlyList<int> targetsCompleted)
     {
         if (await referral.ClaimReward()) await Tween.Call(UntilMarked, () => m_inviteScreen?.MarkTargetsCompleted(targetsCompleted)).RealTime();
         isCelebrating_ = false;
     }
 
-    /// <param name="source">"invite_tab_main": where the player has pressed.</param>
+    /// <param name="source">The button that the player has pressed, such as "invite_tab_main".</param>
     public void DoInviteAction(string source)
     {
         DuzuCache.IsReferralInviteButtonClicked = true;

@@ -3,7 +3,10 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>The ladder: a rung for each friend who has come, with what that brings. Upright it leads to the stars, in a broad window to the right.</summary>
+/// <summary>
+/// The page with the ladder. It has a rung for each friend to bring, with the rewards for that. In an upright window it leads up to the stars, in a
+/// broad one to the right.
+/// </summary>
 public sealed class InviteScreen : Component
 {
     private const float Step = 236, Foot = 250, PerRung = .3f;
@@ -39,7 +42,7 @@ public sealed class InviteScreen : Component
         Referral.Invites.SetInviteScreen(null);
     }
 
-    /// <param name="lastProgressionSeen">How many friends the player knows of.</param>
+    /// <param name="lastProgressionSeen">For how many friends the player has collected the rewards.</param>
     public void Init(int lastProgressionSeen)
     {
         Build();
@@ -108,7 +111,7 @@ public sealed class InviteScreen : Component
         foreach (var (i, target) in m_inviteTargets.Index()) target.Show(i < completed_, i == completed_);
     }
 
-    /// <summary>Says so to who has brought that many friends that they need no ladder any more.</summary>
+    /// <summary>Shows a banner in place of the ladder once the player has brought all the friends that it has rungs for.</summary>
     private void CheckCreatorStatus(int progression)
     {
         var isCreator = m_inviteTargets.Count > 0 && progression >= Referral.CreatorTarget;
@@ -116,8 +119,8 @@ public sealed class InviteScreen : Component
         Ladder.Object.SetActive(!isCreator);
     }
 
-    /// <summary>Lights the rungs whose rewards are the player's.</summary>
-    /// <param name="targets">0 is the first rung.</param>
+    /// <summary>Lights the rungs whose rewards the player has collected.</summary>
+    /// <param name="targets">The numbers of the rungs, from 0.</param>
     public void MarkTargetsCompleted(IReadOnlyList<int> targets)
     {
         completed_ += targets.Count;
@@ -148,7 +151,7 @@ public sealed class InviteScreen : Component
 
     /// <summary>Lets the cart climb past the rungs of the new friends.</summary>
     /// <param name="currentProgression">How many friends there are now.</param>
-    /// <param name="onComplete">Hears which rungs those were.</param>
+    /// <param name="onComplete">Gets the numbers of those rungs, from 0.</param>
     public void SetProgression(int currentProgression, Action<IReadOnlyList<int>> onComplete)
     {
         if ((int)at_ < currentProgression) StartRoutine(Climb((int)at_, currentProgression, onComplete));
@@ -252,7 +255,7 @@ public sealed class InviteReward : Component
         Tick.Fade(1, TickFades);
     }
 
-    /// <summary>Points towards the ladder. What is said of it stands where the cart doesn't pass.</summary>
+    /// <summary>Points the notch towards the ladder. Tick and lock stand in the corner that the cart doesn't pass.</summary>
     public void PointTo(Vector2 edge)
     {
         (Notch.AnchorMin, Notch.AnchorMax, Notch.AnchoredPosition) = (edge, edge, default);
@@ -275,7 +278,7 @@ public sealed class InviteReward : Component
     }
 }
 
-/// <summary>The cart that counts the friends.</summary>
+/// <summary>The cart on the ladder, which shows the number of friends.</summary>
 public sealed class ProgressHead : Component
 {
     [Bound] private Frame[] Wheel = null!;
@@ -293,7 +296,7 @@ public sealed class ProgressHead : Component
     }
 }
 
-/// <summary>How near the great prize is.</summary>
+/// <summary>A banner with the great prize, and how many gold orbs the player has for it.</summary>
 public sealed class StoreBanner : Component
 {
     [Bound] private Picture Prize = null!;

@@ -5,7 +5,9 @@ public sealed class LinkConfig
 {
     private const string ShortLinks = ConstantsDuzu.TOKKARA_LINK + "go/";
 
-    /// <summary>Behind invitations, and behind what leaderboards share.</summary>
+    /// <summary>
+    /// The links in texts that players share: the first one with results of games and for co-op events, the second one with leaderboards and leagues.
+    /// </summary>
     public string inviteNow1Link = ShortLinks + "I7Ig/InstallNow1", inviteNow2Link = ShortLinks + "I7Ig/InstallNow2";
     public string baseReferralLink = ShortLinks + "KXbA", baseTokkaraLink = ConstantsDuzu.TOKKARA_LINK + "invite.html";
     public string af_xp = "referral", pid = "refer_n_invite", campaign = "refer_n_invite", isRetargeting = "true", afChannel = "refer_n_invite";

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>The way from one page of the programme to the next: at the foot upright, at the side of a broad window.</summary>
+/// <summary>The tabs of the referral programme: at the foot of an upright window, at the side of a broad one.</summary>
 public sealed class PopupTabs : Component
 {
     private const float BarSlides = .5f, TipGap = 20, TipLip = 12;
@@ -27,7 +27,7 @@ public sealed class PopupTabs : Component
         foreach (var tab in Enum.GetValues<PopupTabType>()) this[tab].Changed += isOn => { if (isOn) listener(tab); };
     }
 
-    /// <summary>Opens a tab; false when it was the one already.</summary>
+    /// <summary>Opens a tab; false when it's open already.</summary>
     public bool ActivateTab(PopupTabType tab)
     {
         if (CurrentTab == tab && this[tab].IsOn) return false;
@@ -35,8 +35,8 @@ public sealed class PopupTabs : Component
         return true;
     }
 
-    /// <summary>Shows a tip that bobs at a tab until that is open.</summary>
-    /// <param name="open">When it's pressed.</param>
+    /// <summary>Shows a tip at a tab, which bobs until the tab is open.</summary>
+    /// <param name="open">Called when the tip is pressed.</param>
     public void ShowTip(PopupTabType tab, string token, Action open)
     {
         if (CurrentTab == tab) return;

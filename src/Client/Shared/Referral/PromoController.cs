@@ -17,7 +17,7 @@ public sealed class PromoController : AbstractController<PromoController>
     /// <summary>Told when the player may have lost the right to use somebody's code.</summary>
     public News ReferralEligibilityChanged { get; } = new();
 
-    /// <summary>What each of the two gets.</summary>
+    /// <summary>What the player and a friend each get when the friend comes by the player's code.</summary>
     public IReadOnlyList<TokkaraPassReward> Rewards { get; private set; } = [];
 
     public static string GetUserPromoCode() => UserController.GetCurrentUser()?.PromoCode is { Length: > 0 } code ? code : "N/A";
@@ -48,7 +48,7 @@ public sealed class PromoController : AbstractController<PromoController>
             if (map["assets"]["reward"][$"{thing}"]["id"][0] is { Exists: true } id) yield return new(thing, id.Text, 1);
     }
 
-    /// <summary>Shows the gift of somebody's code, which has brought the player here.</summary>
+    /// <summary>Shows the gift that the player has got for coming by a friend's code.</summary>
     internal static void Congratulate(RefFriendData? friend)
     {
         if (friend is { refDataName.Length: > 0 }) LobbyTurn.ShowOnce(LobbyWeight.Prize, () => CongratulateInLobby(friend));
@@ -77,9 +77,9 @@ public sealed class PromoController : AbstractController<PromoController>
     // Links
 
     /// <param name="promoCode">The player's own.</param>
-    /// <param name="prc">The code of a private table to which it leads, too.</param>
+    /// <param name="prc">The code of a private table to which the link leads, too; empty for none.</param>
     public static string GenerateReferralLink(string promoCode, string prc = "") => GenerateReferralLink(promoCode, prc, hasDeepLink: true);
-    /// <summary>A link that goes on with what is sealed.</summary>
+    /// <summary>A link to which <see cref="SecureLinkController"/> adds its encrypted part.</summary>
     public static string GenerateReferralLinkForCoop(string promoCode) => GenerateReferralLink(promoCode, "", hasDeepLink: false);
 
     private static string GenerateReferralLink(string promoCode, string prc, bool hasDeepLink)
@@ -125,7 +125,7 @@ public sealed class PromoController : AbstractController<PromoController>
         return answer;
     }
 
-    /// <summary>Keeps the code of a link that leads elsewhere, but tells, too, who has brought the player: the gifts come in the lobby.</summary>
+    /// <summary>Keeps the friend's code from a link that leads to something else. The gifts for it come in the lobby.</summary>
     public static void ClaimLater(string code)
     {
         if (code.Length == 0) return;
@@ -134,14 +134,16 @@ public sealed class PromoController : AbstractController<PromoController>
         ClaimWhenFree();
     }
 
-    /// <summary>Tells the code in each lobby until the server has answered: the session may have begun anew, or the line was down.</summary>
+    /// <summary>
+    /// Sends the kept code to the server in each lobby until there is an answer: the session may have begun anew, or the line was down.
+    /// </summary>
     internal static void ClaimWhenFree() => LobbyTurn.ShowSoon(static () =>
     {
         if (Instance.CanPlayerEnterPromoCode()) Log.Watch(Instance.ClaimPromotionReward(PromotionType.WhatsApp, DuzuCache.ReferralCode));
         else DuzuCache.ReferralCode = "";
     }, static () => DuzuCache.ReferralCode.Length > 0);
 
-    /// <summary>Shows in the lobby what friends bring who have come by the player's code.</summary>
+    /// <summary>Shows in the lobby what the player gets for friends who have come by their code.</summary>
     internal void FetchUncollected()
     {
         hasUncollected_ = true;
@@ -163,9 +165,9 @@ public sealed class PromoController : AbstractController<PromoController>
     }
 
     /// <summary>Asks for a gift that no button promises, and shows it with a few words.</summary>
-    /// <param name="stats">Counts that it's shown.</param>
-    /// <param name="collected">When the player has seen all of it.</param>
-    /// <param name="validateChecksum">An answer without a digest counts as a failure.</param>
+    /// <param name="stats">What is counted when the gift is shown; null for nothing.</param>
+    /// <param name="collected">Called when the player has seen the whole gift.</param>
+    /// <param name="validateChecksum">Whether an answer without a checksum counts as a failure.</param>
     internal static async Task<ResponsePayload<T>> Receive<T>(string path, object? request, Func<T, AggregatedRewardFlowParams> words,
         TrackingData? stats = null, Action? collected = null, bool validateChecksum = true) where T : class, new()
     {

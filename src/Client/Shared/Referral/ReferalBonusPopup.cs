@@ -1,9 +1,9 @@
 namespace Duzu;
 
-/// <summary>Tells what both get when the player brings somebody, and has the code to do it with.</summary>
+/// <summary>Tells what the player and a friend get when the friend comes by the player's code, and shares the code.</summary>
 public sealed class ReferalBonusPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    /// <summary>One for each of the two.</summary>
+    /// <summary>The rows with the rewards: one for the player, one for the friend.</summary>
     [Bound] private SceneObject[] RewardRow = null!;
     [Bound] private GenericRewardIconCard RewardCard = null!;
     [Bound] private Button EnterButton = null!;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The programme: what friends do, the ladder, and the store. Its head and its tabs stay.</summary>
+/// <summary>The popup of the referral programme, with three pages: tasks, the ladder and the store.</summary>
 public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private SceneObject Sky = null!, Dusk = null!, Flying = null!;
@@ -14,7 +14,7 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static ReferralController Referral => ReferralController.Instance;
 
-    /// <summary>The page with which it opens.</summary>
+    /// <summary>The page with which the popup opens.</summary>
     public PopupTabType FirstTab { get; set; } = PopupTabType.INVITE;
 
     protected override void OnCreated()
@@ -34,19 +34,19 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
         HudLayer.Open();
         SetActiveTab(FirstTab);
         Ftue.Begin(this);
-        // It begins at the ladder, whatever the player has come for.
+        // The tour begins at the ladder, whatever the player has come for.
         if (Referral.Tour.CheckAndStartFtue(Referral.Invites.GetInviteProgress(), Referral.IsGrandmaInFriendOrder())) SetActiveTab(PopupTabType.INVITE);
         else if (FirstTab != PopupTabType.TASK && Referral.CanShowGrandmaInTaskScreen() && Referral.IsGrandmaRewardUncollected()) ShowGrandmaJoined();
     }
 
     public void SetActiveTab(PopupTabType tab)
     {
-        // One that was open before says it again.
+        // A tab that is open already doesn't tell of it by itself.
         if (!PopupTabs.ActivateTab(tab)) OnTabChange(tab);
     }
 
     private void ShowGrandmaJoined() => ShowTooltip(PopupTabType.TASK, "grandma_tooltip_show", "REFERRAL_GRANDMA_JOINED");
-    /// <summary>Says that there is something to spend.</summary>
+    /// <summary>Shows a tip at the store's tab: the player has orbs to spend.</summary>
     public void ShowStoreTooltip() => ShowTooltip(PopupTabType.STORE, "store_tooltip_show", "REFERRAL_TIP_STORE");
 
     /// <summary>Shows a tip that stays until its page is open; a press opens it.</summary>
@@ -96,7 +96,7 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void ShowBadges() => PopupTabs.ShowBadges(Referral.GetRewardToCollectCount(), Referral.Invites.GetNewFriendsJoinedCount());
 
-    /// <summary>Lets orbs fly to their number, which waits for them.</summary>
+    /// <summary>Lets orbs fly to their number at the top, which grows when they arrive.</summary>
     public void Fly(TokkaraPassReward reward, Frame from)
     {
         const int Most = 8;

@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-// What the player does there.
+// What the player does in the referral programme.
 public sealed partial class ReferralController
 {
     public override void Open() => ShowPopup("link", PopupTabType.INVITE);
@@ -49,7 +49,7 @@ public sealed partial class ReferralController
         MarkTaskCompleted(pid, taskId);
         var reward = TokkaraPassReward.FromFlat(given.Reward);
         popup.Fly(reward, from);
-        // The server's own number may come while they fly, and has them, too: only what is seen waits.
+        // The server's own number may come while the orbs fly, and has them, too: only what is seen waits.
         CountOrbs(known, reward.Kind == "blueOrbs" ? reward.point : 0, reward.Kind == "goldOrbs" ? reward.point : 0);
         return true;
     }
@@ -64,12 +64,12 @@ public sealed partial class ReferralController
             new OnPurchase { fid = Store.FeatureId, pkgId = packId, price = price.Amount, orbs = Economy.blueOrbs.free + Economy.goldOrbs.free }, from) == null)
         {
             VantorController.Instance.SendFeatureServiceConnectForced(FeatureUri);
-            // Without an answer they may have been spent.
+            // Without an answer the orbs may have been spent.
             VantorController.Instance.SendVantorServiceConnect();
             return false;
         }
         CountOrbs(known, -price.BlueOrbs, -price.GoldOrbs);
-        // After a lost answer the number had them already.
+        // After an answer that was lost, the known number may be without these orbs already.
         VantorController.Instance.SendVantorServiceConnect();
         Store.RemoveStorePack(packId);
         RefreshView();
@@ -77,7 +77,8 @@ public sealed partial class ReferralController
     }
 
     /// <summary>Adds orbs to the player's.</summary>
-    /// <param name="known">As the player asked. If the server has told since, its number may have them already: it's asked anew.</param>
+    /// <param name="known">The player's orbs when the request was sent. If the server has told others since, they may have these already, and it's
+    /// asked again.</param>
     private static void CountOrbs(VantorPlayerMeta known, long blue, long gold)
     {
         if (known != VantorController.Instance.PlayerMeta)
@@ -126,7 +127,8 @@ public sealed partial class ReferralController
 
     public bool IsNudged(string pid) => m_nudgeSentStatus.Contains(pid);
     /// <summary>
-    /// Whether a friend can be reminded: who has something left to do. The made-up one waits for the bell only until she has brought something.
+    /// Whether the player can remind a friend, as there are tasks left to do. Grandma can be reminded only until the first of her rewards was
+    /// collected.
     /// </summary>
     public bool CanNudge(string pid) => !IsNudged(pid) && GetFriendTasksInfo(pid).InProgressTasks.Count > 0
         && (pid != REFERRAL.GRANDMA_PID || IsGrandmaRewardUncollected() && DuzuCache.ReferralGrandmaCompletedTasks.Length == 0);

@@ -10,14 +10,14 @@ public enum LobbyToolTipType { NONE, NEW_FRIENDS_JOINED, COLLECT_REWARDS, HELP_R
 public readonly record struct LobbyToolTipData(LobbyToolTipType Type, int RedDotCount);
 
 /// <summary>
-/// The programme by which players bring their friends: each one who comes is a step on a ladder, their tasks pay both, and orbs buy things.
-/// It knows who has come; what they do and what is sold are parts of it.
+/// The referral programme. Each friend whom the player brings is a step on a ladder, the friends' tasks pay both, and orbs buy things. This
+/// controller knows who has come; tasks and store have their own.
 /// </summary>
 public sealed partial class ReferralController : BaseEventController
 {
     private FeatureDetails m_details = new(), m_savedDetails = new();
     private bool m_isDetailsFetched;
-    /// <summary>Whether somebody may have come, or done something, since the friends were told.</summary>
+    /// <summary>Whether the known friends may be out of date, until the server has sent them again.</summary>
     private bool areDetailsOld_;
 
     public static ReferralController Instance => VantorController.Instance.GetFeatureHandler<ReferralController>(FEATURE_URI.Referral)!;
@@ -73,7 +73,9 @@ public sealed partial class ReferralController : BaseEventController
         RefreshView();
     }
 
-    /// <summary>The programme as it stands. Whoever has nobody yet keeps the made-up friend, with what was collected from her here.</summary>
+    /// <summary>
+    /// The player's state in the programme. Who has brought nobody yet keeps Grandma, with the rewards that were collected for her on this device.
+    /// </summary>
     internal static FeatureDetails Build(FeatureDetails details, int progress)
     {
         foreach (var (pid, friend) in details.ClientMeta) friend.Pid = pid;
@@ -104,7 +106,7 @@ public sealed partial class ReferralController : BaseEventController
     // Who has come
 
     public int CreatorTarget => Config.Milestones.Count > 0 ? Config.Milestones[^1].Target : 0;
-    /// <summary>The friends who have come since the player last looked; none while it isn't known yet who they are.</summary>
+    /// <summary>The friends who have come since the player last collected rewards; none until the server has said who they are.</summary>
     public IEnumerable<Vantor.PlayerInfo> NewFriends => !KnowsWhoHasCome
         ? []
         : m_details.FriendJoinOrder.Take(Invites.GetNewFriendsJoinedCount()).Where(pid => pid != REFERRAL.GRANDMA_PID).Select(GetPlayerInfo)

@@ -9,7 +9,7 @@ public sealed class ReferralFtue : Component
     private const float Beat = .5f, TipStays = 600;
 
     [Bound] private CutOut m_blackOverlay = null!;
-    /// <summary>For what all of this is done.</summary>
+    /// <summary>The great prize, which shows while the tour points to the button "Invite".</summary>
     [Bound] private SceneObject m_firstInviteTooltip = null!;
     [Bound] private SceneObject m_infoScreen = null!;
     [Bound] private FollowOtherObject m_handPointer = null!;
@@ -130,7 +130,7 @@ public sealed class ReferralFtue : Component
         else Tooltip.Show(place.Object, token, duration: TipStays);
     }
 
-    /// <summary>Collects rewards one after the other.</summary>
+    /// <summary>Has the player collect Grandma's rewards one after the other.</summary>
     private IEnumerator Collect()
     {
         Darken(null);
@@ -157,7 +157,7 @@ public sealed class ReferralFtue : Component
     private void Darken(Frame? lit)
     {
         m_blackOverlay.Clear();
-        // Nobody is kept in it.
+        // The back button stays lit: nobody is kept in the tour.
         m_blackOverlay.Add(m_basePopup.HudLayer.BackButton, HoleShape.Circle, margin: -8);
         if (lit != null) m_blackOverlay.Add(lit, margin: 16, radius: 56);
         m_blackOverlay.Object.SetActive(true);

@@ -9,7 +9,7 @@ public sealed class ReferralHudLayer : Component
 
     [Bound] public Frame BackButton = null!;
     [Bound] private Frame BlueIcon = null!, GoldIcon = null!;
-    /// <summary>In a broad window the code stands beside the button.</summary>
+    /// <summary>The button for the video, and the room that it takes beside the code in a broad window.</summary>
     [Bound] private SceneObject VideoButton = null!, VideoRoom = null!;
     [Bound] private Label BlueOrbs = null!, GoldOrbs = null!, CodeLabel = null!, Code = null!;
 
@@ -59,7 +59,7 @@ public sealed class ReferralHudLayer : Component
         if (sign < 0 && this.Exists() && IsRunning) CountOn();
     }
 
-    /// <summary>The place to which such a reward flies.</summary>
+    /// <summary>The place to which orbs of a kind fly.</summary>
     public Vector2 GetEndPosition(string kind) => (kind == "goldOrbs" ? GoldIcon : BlueIcon).WorldBounds.Center;
 
     private void OnCopyCodeClicked()

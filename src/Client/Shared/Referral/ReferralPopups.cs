@@ -41,7 +41,7 @@ public sealed class ReferralInfoPopup : PopupBase, IPopupEnable
     private void OnInvite() => ReferralController.Instance.Invites.DoInviteAction("info_popup");
 }
 
-/// <summary>What waits at the end of the ladder.</summary>
+/// <summary>Tells what waits at the end of the ladder.</summary>
 public sealed class BecomeCreatorPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label Title = null!;
@@ -134,7 +134,7 @@ public sealed class ReferralIntroLobbyAutoShow : ILobbyAutoShow
     public void OnShowComplete(bool shown) => hasShown_.Value |= shown;
 }
 
-/// <summary>Shows who has come since the player last looked. They fly away into the cart.</summary>
+/// <summary>Shows the friends who have come since the player last collected rewards. Their pictures fly into the button when it's pressed.</summary>
 public sealed class FriendsJoinedPopup : PopupBase, IPopupEnable
 {
     private const float Gathering = .35f, Apart = .06f, Fading = .25f;
@@ -220,7 +220,7 @@ public sealed class FriendJoin : Component
     }
 }
 
-/// <summary>The programme's card where friends are.</summary>
+/// <summary>The referral programme's card in the list of friends.</summary>
 public sealed class ReferralFeaturePromo : Component
 {
     [Bound] private Picture Prize = null!;

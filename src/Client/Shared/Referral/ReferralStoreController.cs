@@ -2,12 +2,12 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>Something that the store has, as its card shows it.</summary>
-/// <param name="Reward">What one gets.</param>
+/// <summary>Something that the referral store sells.</summary>
+/// <param name="Reward">What the player gets.</param>
 /// <param name="Cut">What the same price has brought before; null without an offer.</param>
 public sealed record StorePack(string PackId, TokkaraPassReward Reward, TokkaraPassReward? Cut, Cost Cost, StoreItemLook? Premium);
 
-/// <summary>What can be had for orbs.</summary>
+/// <summary>The store of the referral programme, which sells things for orbs.</summary>
 public sealed class ReferralStoreController : AbstractFeatureController
 {
     private StoreConfig config_ = new();
@@ -47,7 +47,7 @@ public sealed class ReferralStoreController : AbstractFeatureController
     public long GetPremiumRewardPrice() => PremiumPack?.Cost.Now.Amount ?? 0;
 
     private bool IsUserEligibleForPack(string packId) => ordersList.Contains(packId) && config_.Items.ContainsKey(packId);
-    /// <summary>People who have had something that the player can have, too.</summary>
+    /// <summary>Players who have bought something that this player can buy, too.</summary>
     public IEnumerable<WinnerData> Winners =>
         config_.Winners.Where(winner => IsUserEligibleForPack(winner.Purchased))
             .Select(winner => new WinnerData(winner.SnAvatarId, Read(winner.Purchased).Reward));
@@ -66,12 +66,12 @@ public sealed class ReferralStoreController : AbstractFeatureController
 
     public EconomyOrbs PriceOf(string packId) => config_.Items[packId].Meta.Cost.Now;
 
-    /// <summary>The cheapest pack, which newcomers can have at once. Of equal ones it's the last.</summary>
+    /// <summary>The id of the cheapest pack of cash for a kind of orbs, to which the tour leads; of equally cheap ones the last.</summary>
     public string GetCheapestCashRewardPackId(string purchaseWith) => Packs.Where(pack => pack.Reward.type == TokkaraPassReward.RewardType.cash
         && pack.Cost.Now.PurchaseType == purchaseWith)
         .Reverse().MinBy(pack => pack.Cost.Now.Amount)?.PackId ?? "";
 
-    /// <summary>Takes out a pack that one owns only once.</summary>
+    /// <summary>Takes a bought pack out of the store when its thing can be owned only once.</summary>
     internal void RemoveStorePack(string packId)
     {
         if (Read(packId).Reward.IsAssetReward) ordersList.Remove(packId);

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Brings gifts that links of the game's makers promise, each once.</summary>
 public sealed class RewardGrantController : AbstractController<RewardGrantController>
 {
-    /// <summary>Milliseconds in which a link that is opened again is the same: some systems open it twice.</summary>
+    /// <summary>A link that is opened again within this many milliseconds is passed over: some systems open each one twice.</summary>
     private const long DUPLICATE_DISPATCH_WINDOW_MS = 2000;
     private const string REWARD_GRANT_ALREADY_CLAIMED_BODY_TOKEN = "LINK_ALREADY_CLAIMED";
 

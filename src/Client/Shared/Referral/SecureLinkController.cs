@@ -4,16 +4,16 @@ using System.Text.Json;
 
 namespace Duzu;
 
-/// <summary>What a sealed link holds.</summary>
+/// <summary>The encrypted part of a link.</summary>
 public sealed class DeepLinkPayload
 {
-    /// <summary>The number of the <see cref="SecureLink"/> whose it is.</summary>
+    /// <summary>The number of the <see cref="SecureLink"/> that gets the data.</summary>
     public int pf;
     public string data = "";
 }
 
-/// <summary>A feature whose links are sealed: one of its rows.</summary>
-/// <param name="Feature">Its number in all copies of the game.</param>
+/// <summary>A feature with encrypted links: one of its rows.</summary>
+/// <param name="Feature">The feature's number, the same in every copy of the game.</param>
 /// <param name="Key">The key of the <see cref="LinkRoute"/> that gets the data.</param>
 public sealed record SecureLink(int Feature, string Key);
 
@@ -55,7 +55,7 @@ public static class SecureLinkController
         return Encoding.UTF8.GetString(aes.DecryptCbc(Convert.FromBase64String(cipherText), noVector_));
     }
 
-    /// <summary>A link with an invitation by the player that leads to something of a feature's.</summary>
+    /// <summary>Makes a link that invites by the player's code, and brings encrypted data to a feature.</summary>
     public static string GenerateSecureUrl(int feature, object featureData)
     {
         var sealedData = EncryptAES(Records.WriteTyped(new DeepLinkPayload { pf = feature, data = Records.Write(featureData) }));
@@ -63,7 +63,7 @@ public static class SecureLinkController
         return $"{link}{(link.Contains('?') ? '&' : '?')}{CUSTOM_ENCRYPTED_DATA}={Convert.ToBase64String(Encoding.UTF8.GetBytes(sealedData))}";
     }
 
-    /// <summary>What a link holds; null for what isn't one.</summary>
+    /// <summary>Reads the encrypted part of a link; null when it isn't one.</summary>
     public static DeepLinkPayload? DecodeAndDecrypt(string encryptedData)
     {
         try { return Records.ReadTyped<DeepLinkPayload>(DecryptAES(Encoding.UTF8.GetString(Convert.FromBase64String(encryptedData)))); }
@@ -75,7 +75,7 @@ public static class SecureLinkController
         if (payload.pf == OfTheGame)
         {
             var link = JSONNode.ParseOrNone(payload.data).Entries.ToDictionary(part => part.Key, part => part.Value.Text);
-            // Nothing is sealed twice.
+            // An encrypted link that holds another encrypted link leads nowhere.
             if (!link.ContainsKey(CUSTOM_ENCRYPTED_DATA)) LinkRoutes.Follow(link);
         }
         else if (Array.Find(all_, link => link.Feature == payload.pf) is { } route)

@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>What can be had for orbs, the great prize first.</summary>
+/// <summary>The page with the store of the referral programme, the great prize first.</summary>
 public sealed class StoreScreen : Component
 {
     private const float WinnersHeight = 176, PremiumHeight = 350, Gap = 28, BroadPremium = 600, Peek = .2f, PeekTime = 1.5f, DoMoreStays = 5;
@@ -74,7 +74,7 @@ public sealed class StoreScreen : Component
     public GenericItemCard? CheapestBlueCard =>
         Goods.Visible.Select(cell => cell.Cell.GetComponent<GenericItemCard>()!)
             .FirstOrDefault(card => card.Pack?.PackId == Referral.Store.GetCheapestCashRewardPackId(VANTOR_ECONOMY.BLUE_ORBS));
-    /// <summary>Says that what is left over leads to the great prize.</summary>
+    /// <summary>Shows a tip that friends bring the orbs for the great prize.</summary>
     public void SetDoMoreProgressTooltip() => Tooltip.Show(PremiumCard.GetProgressBar() ?? Goods.View.Object, "REFERRAL_TIP_MORE", duration: DoMoreStays);
 }
 
@@ -91,7 +91,7 @@ public sealed class GenericItemCard : Component
     private static ReferralController Referral => ReferralController.Instance;
 
     public StorePack? Pack { get; private set; }
-    /// <summary>The bar of the way to the great prize.</summary>
+    /// <summary>The bar with the gold orbs that the player has for the great prize; null on other cards.</summary>
     public SceneObject? GetProgressBar() => ProgressBar?.Object;
 
     public void Init(StorePack pack)
@@ -137,7 +137,7 @@ public sealed class GenericItemCard : Component
     }
 }
 
-/// <summary>Players who have had something from the store pass by without end, and the way to get there.</summary>
+/// <summary>A strip with players who have bought something in the store, and a button to invite friends.</summary>
 public sealed class WinnersBanner : Component
 {
     [Bound] private LoopingHorizontalScroller Strip = null!;
@@ -146,7 +146,7 @@ public sealed class WinnersBanner : Component
     public void Refresh()
     {
         var winners = ReferralController.Instance.Store.Winners.ToArray();
-        // Nobody is made up: it comes with the first.
+        // No winner is made up: the strip appears with the first one.
         Object.SetActive(winners.Length > 0);
         if (winners.Length == shown_) return;
         shown_ = winners.Length;

@@ -2,7 +2,9 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>Somebody's tasks. The player's own lead to where they are done, those of friends bring something.</summary>
+/// <summary>
+/// The tasks of the player or of a friend. The player's own have buttons that lead to where they are done; friends' tasks bring rewards to collect.
+/// </summary>
 public sealed class TaskGroupCard : Component
 {
     private const float Unfolding = .5f;
@@ -16,7 +18,7 @@ public sealed class TaskGroupCard : Component
     [Bound] public Button NudgeButton = null!, ExpandButton = null!;
     [Bound] private Picture NudgeIcon = null!, ExpandIcon = null!;
     [Bound] private TaskCard Task = null!;
-    /// <summary>What all of this is for.</summary>
+    /// <summary>The great prize, which shows below Grandma's tasks.</summary>
     [Bound] private PremiumReward Promo = null!;
 
     private readonly Dictionary<string, TaskCard> m_taskCards = [];
@@ -47,7 +49,7 @@ public sealed class TaskGroupCard : Component
         else if (tasks.InProgressTasks.Count == 0) SetExpanded(false, isAnimated: false);
     }
 
-    /// <summary>Whether the made-up friend does nothing yet: not before the bell.</summary>
+    /// <summary>Whether this is Grandma, who does nothing until the player has reminded her.</summary>
     private bool IsWaiting => IsGrandmaTask && Referral.CanNudge(pid_);
 
     private void ShowButtons()
@@ -79,7 +81,7 @@ public sealed class TaskGroupCard : Component
         }
         foreach (var (id, task) in tasks_.InProgressTasks)
         {
-            // A newer server's.
+            // A task that only a newer version of the game knows.
             if (Referral.Tasks.GetTaskConfig(id) is not { } config) continue;
             if (!m_taskCards.TryGetValue(id, out var card)) m_taskCards[id] = card = Views.Copy(Task, TaskList);
             card.Init(pid_, id, config, task, isMine_, this);
@@ -89,7 +91,7 @@ public sealed class TaskGroupCard : Component
         if (m_isExpanded && TaskList.Parent == Details.Object) Details.Height = FullHeight;
     }
 
-    /// <summary>Whether the card has something to tell, which doesn't wait for the bell.</summary>
+    /// <summary>Whether the card has tasks that can be unfolded. Grandma's can't until the player has reminded her.</summary>
     public bool CanOpen => ExpandButton.Object.ActiveSelf && m_taskCards.Count > 0;
 
     public bool IsExpanded => m_isExpanded;
@@ -145,10 +147,10 @@ public sealed class TaskGroupCard : Component
         Schedule(Referral.Tour.OnGrandmaNudgeButtonClicked, Unfolding + .1f);
     }
 
-    /// <summary>The first of them whose reward waits.</summary>
+    /// <summary>The button of the first task whose reward waits; null when none does.</summary>
     public Button? TopToCollect => m_taskCards.Values.Select(card => card.CollectButton).FirstOrDefault(button => button.Object.ActiveSelf);
 
-    /// <summary>Slides out the card of a task that has brought its reward, and closes up the rest.</summary>
+    /// <summary>Brings the card up to date when a task has brought its reward. A friend's task slides out, Grandma's stay.</summary>
     internal void OnTaskCompleteResponse(TaskCard card)
     {
         SetTaskProgress();

@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>What the player does for who has brought them, and what those do whom the player has brought.</summary>
+/// <summary>The page with the tasks of the player, and of the friends whom they have brought.</summary>
 public sealed class TaskScreen : Component
 {
     private const float UntilRowLeaves = 1;
@@ -26,7 +26,7 @@ public sealed class TaskScreen : Component
     protected override void OnCreated() => EnterRefCode.Init(code => Log.Watch(BecomeRefereeAction(code)));
     protected override void OnEnabled() => hasSaidHow_ = false;
 
-    /// <summary>Arranges the page: a broad window has room for one's tasks beside the list, and no row unfolds.</summary>
+    /// <summary>Arranges the page. In a broad window the tasks of the chosen row show beside the list, and no row unfolds.</summary>
     public void Arrange(bool isBroad)
     {
         if (isBroad == Beside.ActiveSelf) return;
@@ -58,9 +58,9 @@ public sealed class TaskScreen : Component
     public void RefreshInfo()
     {
         var (mine, friends) = (Referral.Tasks.GetMyTasksInfo(), Referral.GetFriendOrder());
-        // Who has been brought by somebody knows the code.
+        // Players who were brought by a friend have entered a code already.
         var canEnterCode = mine == null && VantorController.Instance.PlayerMeta.RefereeId.Length == 0 && PromoController.Instance.CanPlayerEnterPromoCode();
-        // It leaves by itself when a code was right.
+        // The row with the code leaves by itself when one was right.
         if (!EnterRefCode.IsLeaving) EnterRefCode.Object.SetActive(canEnterCode);
         FriendsTaskDivision.SetActive(friends.Count > 0);
         FriendCount.Text = $"{friends.Count}";
@@ -95,7 +95,7 @@ public sealed class TaskScreen : Component
         Referral.ShowInfoPopup("no_tasks");
     }
 
-    /// <summary>Lets the bell rest when nobody is left to be reminded.</summary>
+    /// <summary>Switches off the button that reminds all friends when nobody is left to be reminded.</summary>
     internal void RefreshNudgeAll() => NudgeAllButton.Interactable = Referral.GetFriendOrder().Any(Referral.CanNudge);
 
     public void CheckAndSetScrollToBottomOfCard(TaskGroupCard group) => Groups.EnsureVisibility(group.Object);
