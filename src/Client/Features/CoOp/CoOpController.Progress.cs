@@ -20,7 +20,7 @@ public sealed partial class CoOpController : IMiniGameHandler
         m_eventConfig == null ? -1 : Math.Min(getStageIndexForProgression(totalProgression) + 1, Targets.Length);
     /// <summary>How many milestones are reached.</summary>
     public int getStageIndexForProgression(int progression) => Targets.Count(target => target <= progression);
-    /// <param name="cachedProgress">Whether to count as the player last saw it.</param>
+    /// <param name="cachedProgress">Whether to count by the progress that the player last saw, not by the present one.</param>
     public int getStageIndex(bool cachedProgress) => getStageIndexForProgression(cachedProgress ? DuzuCache.GetLastProgressSeen() : EventProgress);
 
     /// <summary>How much of the way to the next milestone is done, from 0 to 1, and its number.</summary>
@@ -51,15 +51,15 @@ public sealed partial class CoOpController : IMiniGameHandler
     public void OnMiniGameServerUpdate(JSONNode handlerUpdate)
     {
         if (m_eventData == null) return;
-        // The event's part may stand alone.
+        // The answer may be the event's own part alone.
         var told = handlerUpdate[EventType][GetEventId()] is { IsObject: true } own ? own : handlerUpdate;
         var progress = Records.Read<GlobalEventProgressData>(told);
-        // Teammates' turns can be told before the answer to an earlier one. They knew of it.
+        // News of a teammate's turn can come before the answer to an earlier one, and include it.
         if (progress.EventProgress < EventProgress) return;
         Events.SetGlobalEventProgressData(GetEventId(), progress);
         var waiting = Records.Read<GlobalEventRewardData>(told["result"].IsObject ? told["result"] : told);
         if (waiting.CRI is { } index) DuzuCache.SetCoOpEventCRI(index);
-        // What the server says stands. Else what waits already stays, too.
+        // The rewards that the server names replace those that wait. Otherwise those of newly reached milestones are added.
         var result = Events.UpdateGlobalEventRewards(GetFeatureIdWithSeason(),
             waiting.MergedRewards is { Length: > 0 } rewards ? rewards : [.. Result?.MergedRewards ?? [], .. GetRewardsForPluginUpdate()]);
         (result.hostId, result.ClientMeta, result.CRI) = (m_team?.TeamId ?? "", m_eventConfig?.ClientMeta, DuzuCache.GetCoOpEventCRI());
@@ -68,7 +68,7 @@ public sealed partial class CoOpController : IMiniGameHandler
     /// <summary>Whether the player has come to the end, and the server says that nothing is left.</summary>
     private bool IsSettled => DuzuCache.GetCoOpEventCRI() == -1 && State == TournamentState.USER_COMPLETED;
 
-    /// <summary>Milestones that the server has left to the client: all but the last one.</summary>
+    /// <summary>The rewards of newly reached milestones, which the client adds by itself. Only that of the last milestone comes from the server.</summary>
     private IEnumerable<JSONNode> GetRewardsForPluginUpdate()
     {
         if (IsSettled) return [];
@@ -88,7 +88,7 @@ public sealed partial class CoOpController : IMiniGameHandler
     // Rewards
 
     /// <summary>Lets the player collect what the team has reached. False when there is nothing.</summary>
-    /// <param name="collected">Called when they have it.</param>
+    /// <param name="collected">Called when the player has collected the rewards.</param>
     public bool OfferRewards(Action collected)
     {
         if (IsSettled || Result is not { MergedRewards.Length: > 0 } result) return false;

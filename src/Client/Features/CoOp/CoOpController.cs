@@ -12,8 +12,8 @@ public sealed class CoOpInviteData
 }
 
 /// <summary>
-/// The event for teams: friends turn a wheel together, and what they build grows with what it brings. It knows the player's team and its event,
-/// and keeps the small game, the lobby and the popups in step with them.
+/// The team event: friends turn a wheel together, and its points let what they build grow. The controller knows the player's team and its event, and keeps
+/// the mini game, the lobby and the popups in step with them.
 /// </summary>
 public sealed partial class CoOpController : AbstractController<CoOpController>
 {
@@ -54,7 +54,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
     /// <summary>Whether the event is there: from its announcement until it's gone.</summary>
     public bool IsThere => IsEventDataAvailable() && m_eventConfig!.PublishTime <= Now && Now < m_eventConfig.EndTime;
     public bool HasBegun => m_eventConfig is { } config && config.StartTime <= Now;
-    /// <summary>Seconds until it begins or, once it runs, until nothing counts any more.</summary>
+    /// <summary>Seconds until the event begins, then until nothing counts any more, and then until it disappears.</summary>
     public long SecondsLeft => m_eventConfig is not { } config ? 0
         : Math.Max(0, (Now < config.StartTime ? config.StartTime
             : Now < config.StartTime + config.Duration.SeasonDuration ? config.StartTime + config.Duration.SeasonDuration
@@ -63,7 +63,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
     public bool ShouldShowCoOpEventInResultScreen() => IsThere && State <= TournamentState.TOURNAMENT_STARTED && !Teams.IsTeamCompleted(m_team!.TeamId);
     public static bool AvoidAutoIntroPopup => UserController.GetCurrentUser() is { Level: < LeastLevelForIntro };
 
-    /// <summary>Told which team the player is in: without one there is no event.</summary>
+    /// <summary>Called when the server has told the player's teams: without a team there is no event.</summary>
     internal void OnTeamsTold()
     {
         OfferLeft();
@@ -124,7 +124,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         return Teams.GetPendingInvites(team.TeamId).Count(player => !seen.Contains(player.Pid) && !DuzuCache.IsInviteDismissedForTeam(player.Pid));
     }
 
-    /// <summary>How many invitations the player hasn't seen. Nobody comes into a full team, or from there into another one.</summary>
+    /// <summary>The number of invitations that the player hasn't seen; 0 for a full team, which nobody can join or leave.</summary>
     public int GetUnSeenInvitesCount() => m_team == null || Teams.IsTeamCompleted(m_team.TeamId) ? 0 : CountNew(m_team);
 
     /// <summary>Tells the player of new invitations, wherever they are.</summary>
@@ -152,7 +152,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         Changed.Tell();
     }
 
-    /// <summary>Takes a link that invites the player: they go there as soon as the event is known.</summary>
+    /// <summary>Takes an invitation from a link, and follows it as soon as the event is known.</summary>
     public void SetDeepLinkData(string strData)
     {
         if (JSONNode.ParseOrNone(strData) is not { IsObject: true } data) return;
@@ -162,13 +162,13 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
 
     private void ConsumeInvitation()
     {
-        // In a game and without a line it waits until the event is told anew.
+        // In a game, and without a connection, the invitation waits until the event is told anew.
         if (m_coOpInviteData is not { } invitation || !SceneController.Instance.IsInLobby() || Utils.CheckAndShowOfflinePopup()) return;
         m_coOpInviteData = null;
         Log.Watch(Follow(invitation));
     }
 
-    /// <summary>Follows an invitation. Newcomers hear of the event only by this, and when there is none the server says so.</summary>
+    /// <summary>Accepts an invitation from a link. Players without the event get it this way; when there is none, the server says so.</summary>
     private async Task Follow(CoOpInviteData invitation)
     {
         void Open() => new CoOpEventPopupOpener($"invite_link_{invitation.pid}_{invitation.featureId}").LoadAndOpenPopup();
@@ -198,7 +198,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         new CoOpEventPopupOpener("deeplink").LoadAndOpenPopup();
     }));
 
-    /// <summary>What the player tells others of the event, with a way into their team while that makes sense.</summary>
+    /// <summary>The text with which the player tells others of the event. Until its end, it has a link into their team.</summary>
     public string GetShareText(TournamentState tournamentState, EventAsset? asset)
     {
         var isOpen = tournamentState <= TournamentState.TOURNAMENT_STARTED;

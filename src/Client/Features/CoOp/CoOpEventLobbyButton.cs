@@ -22,7 +22,7 @@ internal static class CoOpEventLobbyButton
         OnCardClick = OnButtonClicked,
     };
 
-    /// <summary>Whether all is done and seen.</summary>
+    /// <summary>Whether the team has reached everything, and the player has seen it.</summary>
     private static bool IsCompleted => CoOp is { State: TournamentState.USER_COMPLETED, HasUnseenProgress: false };
     private static bool canShowTaskSlider => CoOp.HasUncollectedReward();
     private static bool CanShowCoopEventLiveSlide =>
@@ -38,7 +38,7 @@ internal static class CoOpEventLobbyButton
         TW.StatsController.CountV2("button", 1, "lobby_enter_vantor", state, time, CoOp.GetTeam()?.TeamId ?? "", CoOp.Config?.EventUniqueId ?? "");
     }
 
-    /// <param name="source">The reason why it shows itself now.</param>
+    /// <param name="source">The reason why the card is shown now.</param>
     public static void CountShown(string source)
     {
         var (state, time) = GetStateAndTimeForStats();

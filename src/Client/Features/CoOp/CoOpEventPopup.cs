@@ -24,7 +24,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private PopupExactSequence anim = null!;
     [Bound] private ShareView m_shareView = null!;
     [Bound] private Frame Below = null!;
-    /// <summary>Where it's told what can be won, before the event begins and later.</summary>
+    /// <summary>The places for the tooltip with the last milestone's rewards: before the event begins, and later.</summary>
     [Bound] private SceneObject Early = null!, Late = null!;
 
     private readonly List<TeammateInfo> teammatesInfoView_ = [];
@@ -54,7 +54,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnRectChanged() => Arrange();
 
-    /// <summary>Gives what they build its room: upright it gives way in a low window.</summary>
+    /// <summary>Makes room for the picture of what the team builds. In an upright window it's smaller when the window is low.</summary>
     private void Arrange() => Below.Stretch(top: PopupLayer.IsBroad(Frame.Size) ? 0 : Math.Min(LargestStage, Frame.Height * StageHeight));
 
     public void OnPopupEnable()
@@ -118,7 +118,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
         else SetRewards();
     }
 
-    /// <summary>Notes how far everybody is when the player looks.</summary>
+    /// <summary>Counts everybody's points, for statistics, when the popup opens.</summary>
     private static void CountPoints()
     {
         var (team, id) = (CoOp.GetTeam()?.TeamId ?? "", CoOp.Config?.EventUniqueId ?? "");
@@ -218,7 +218,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
         }
     }
 
-    /// <summary>Shows what is there to be seen, which depends on where the event stands.</summary>
+    /// <summary>Shows the parts of the popup that belong to the event's state: announced, running or over.</summary>
     private void SetApplicableLayer()
     {
         var hasSeenAll = m_currentMilestoneProgressed >= CoOp.EventProgress;
@@ -239,13 +239,13 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
         ShowBalance();
     }
 
-    /// <summary>Follows the way's milestones, which can change while the player looks.</summary>
+    /// <summary>Shows the milestones anew when they have changed while the popup is open.</summary>
     private void FollowConfig()
     {
         if (shownConfig_ != CoOp.Config) SetProgressionLayer();
     }
 
-    /// <summary>Fills the bars to where the team is now. At each milestone that is reached what they build grows.</summary>
+    /// <summary>Fills the bars to the team's present progress. What the team builds grows at each milestone that is reached.</summary>
     private async Task UpdateProgressBar()
     {
         // The wheel may have come to rest after it was closed.
@@ -287,7 +287,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
         if (!PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)) CoOp.OfferRewards(SetApplicableLayer);
     }
 
-    /// <summary>Shows how it grows; everything else steps back meanwhile.</summary>
+    /// <summary>Shows how what the team builds grows at a milestone. Everything else is dimmed meanwhile.</summary>
     private async Task Celebrate(int milestone)
     {
         SoundManager.Instance.PlaySound(milestone == progressionWithMilestones_.Count ? SOUNDS.EVENT_REWARD_GRANT : SOUNDS.EVENT_MILESTONE_REWARD_GRANT,
@@ -317,12 +317,12 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
             Hide();
             return;
         }
-        // It has just begun, or ended.
+        // The event has just begun, or ended.
         if (ProgressionLayer.Object.ActiveSelf != CoOp.HasBegun || MiniGameLayer.Object.ActiveSelf && !IsRunning_) Begin();
         TimerText.UpdateTokenAndRefresh(CoOp.HasBegun ? "END_TIMER_TOKEN" : "EVENT_START_TIME_TOKEN", ("NUM", LobbyCard.TimeText(CoOp.SecondsLeft)));
     }
 
-    /// <summary>Shows what waits at the end of the way. Before the event begins that's the main thing; later it's only a look.</summary>
+    /// <summary>Shows the rewards of the last milestone: all the time before the event begins, and later for some seconds.</summary>
     private void SetRewards()
     {
         if (CoOp.Config?.GetMilestoneTargets() is not [.., var last]) return;
@@ -353,7 +353,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void WaveOnTeammates()
     {
-        // From their places, which new ones don't have yet.
+        // The wave begins at the seats' places, which new seats don't have yet.
         TeammatesLayerParent.LayoutRebuild();
         foreach (var seat in teammatesInfoView_.Where(seat => !seat.IsSelfView())) seat.AnimateWave();
     }
@@ -365,7 +365,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
         if (m_shareView.Init()) m_shareView.Share(State);
     }
 
-    /// <summary>Opens the list of people who could come: whoever looks for one teammate sees who has asked, too.</summary>
+    /// <summary>Hides the red dots when a free seat is pressed: the list that it opens shows all invitations.</summary>
     private void OnInviteClicked()
     {
         foreach (var seat in teammatesInfoView_) seat.SetRedDot(false);

@@ -2,12 +2,12 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>A way to the event's popup, which opens with its pictures, or lets them follow.</summary>
+/// <summary>Opens the event's popup, after waiting a moment for its pictures.</summary>
 /// <param name="m_source">Where the player comes from.</param>
-/// <param name="m_rectTransform">What was pressed: it turns meanwhile.</param>
+/// <param name="m_rectTransform">The button that was pressed: it shows a spinner meanwhile.</param>
 public sealed class CoOpEventPopupOpener(string m_source, SceneObject? m_rectTransform = null)
 {
-    /// <summary>Seconds that it waits for the event's pictures. Without them it can be played, too, and not every server has them.</summary>
+    /// <summary>The most seconds to wait for the event's pictures. The event can be played without them, and not every server has them.</summary>
     private const float LongestWait = 1;
 
     private static CoOpController CoOp => CoOpController.Instance;

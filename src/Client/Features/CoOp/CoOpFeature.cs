@@ -24,7 +24,7 @@ public sealed class CoOpFeature : Feature
         // Teammates' reminders name it so.
         new PromoScreen("coopevent", static () => true, () => CoOpController.Instance.SetAutoOpen()),
         new AtTable<TaskProgressNotificationPacket>(ShowCurrency),
-        // A milestone that the team hasn't reached yet brings it.
+        // Items can be won with the milestones that the team hasn't reached yet.
         new GivesRewards(DuzuFeature.CO_OP_EVENT, (type, id) => CoOpController.Instance is { IsThere: true, Config: { } config } coOp
             ? RewardSources.Among(config.GetMilestoneTargets().Where(target => target > coOp.EventProgress).Select(config.GetRewardsForMilestone), type, id,
                 new("Art/team", "EVENTHUB_COOP", () => new CoOpEventPopupOpener(RewardSources.FromItem(type, id)).LoadAndOpenPopup()))

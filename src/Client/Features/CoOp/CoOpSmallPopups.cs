@@ -78,7 +78,7 @@ public sealed class CoOpEventInsufficientPopup : PopupBase, IPopupEnable
         Follow(CoOp.Changed, HideWhenCompleted);
     }
 
-    /// <summary>Closes when others in the team have gone the rest of the way.</summary>
+    /// <summary>Closes the popup when teammates have completed the event.</summary>
     private void HideWhenCompleted()
     {
         if (CoOp.State == TournamentState.USER_COMPLETED) Hide();
@@ -125,7 +125,7 @@ public sealed class ActionOpenCoOpEvent : LobbyAction
     protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => new CoOpEventPopupOpener("result_screen").LoadAndOpenPopup();
 }
 
-/// <summary>What waits at the end of the team's way.</summary>
+/// <summary>Shows the rewards of the last milestone.</summary>
 public sealed class GrandRewardsTooltip : Component
 {
     [Bound] private RewardCards RewardsParent = null!;
@@ -137,7 +137,7 @@ public sealed class GrandRewardsTooltip : Component
         SetArrowPosition(false);
     }
 
-    /// <param name="right">The chest is the last thing in a row above it.</param>
+    /// <param name="right">Whether the arrow points at the last milestone, at the right; otherwise it points at the middle.</param>
     public void SetArrowPosition(bool right)
     {
         MidArrow.SetActive(!right);

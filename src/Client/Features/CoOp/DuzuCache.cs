@@ -21,7 +21,7 @@ public static partial class DuzuCache
     public static bool GetCoOpEventIntroAnimationSeen() => Kept.GetBoolFromCache(OfCoOpEvent("coOpIntroAnimationSeen"));
     public static void SetCoOpEventAnimationSeen() => Kept.SaveBoolToCache(OfCoOpEvent("coOpIntroAnimationSeen"), true);
 
-    /// <summary>Whether what the team builds has been seen to come.</summary>
+    /// <summary>Whether the player has seen how what the team builds first appears.</summary>
     public static bool GetCoOpEventStageSkipEntry() => coOpEventStageSkipEntry_.Value;
     public static void SetCoOpEventStageSkipEntry() => coOpEventStageSkipEntry_.Value = true;
     private static readonly CacheValue<bool> coOpEventStageSkipEntry_ = Flag(
@@ -32,7 +32,7 @@ public static partial class DuzuCache
     public static bool IsInviteDismissedForTeam(string userId) => Kept.GetBoolFromCache(OfTeamMate("dismissedTeamInvite", userId));
     public static void SetInviteDismissedForTeam(string userId) => Kept.SaveBoolToCache(OfTeamMate("dismissedTeamInvite", userId), true);
 
-    /// <summary>The players who had invited this one when they last looked.</summary>
+    /// <summary>The ids of the players whose invitations the player has seen.</summary>
     public static string[] GetPendingInvites(string teamId) =>
         Kept.GetStringFromCache($"tw:t:pendingInvites_{teamId}").Split(',', StringSplitOptions.RemoveEmptyEntries);
     public static void SetPendingInvites(string teamId, IEnumerable<string> pids) =>

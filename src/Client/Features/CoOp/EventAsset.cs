@@ -2,13 +2,13 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>What all team events share, as their bundle says it: pictures are named as they are called there.</summary>
+/// <summary>What all team events share. Pictures are given by their names in the event's bundle.</summary>
 public sealed class EventBaseAsset : LocalizeFeatureAsset
 {
     public string CurrencyIcon = "", LobbyIcon = "", ActionIcon = "";
     /// <summary>The token of the text for what brings the currency.</summary>
     public string ActionNameToken = "";
-    /// <summary>The token of that text with what stands in it; it goes before.</summary>
+    /// <summary>The token of a newer text for what brings the currency, with <see cref="ActionNameParams"/>. It's preferred to the older text.</summary>
     public string ActionNameTokenV2 = "";
     public Dictionary<string, string> ActionNameParams = [];
     public string InsufficientCurrencyTextTopNew = "", InsufficientCurrencyTextBottomNew = "";
@@ -23,14 +23,14 @@ public sealed class EventAsset : LocalizeFeatureAsset
     public string TitleToken = "", DescriptionToken = "";
     /// <summary>Tokens of texts for friends, with a place for URL.</summary>
     public string ShareToken_BeforeStart = "", ShareToken_AfterStart = "", ShareToken_AfterEnd = "";
-    /// <summary>What has been built, by how many milestones are reached.</summary>
+    /// <summary>What the team has built, by the number of milestones reached.</summary>
     public EventStageTemplate[] EventStageTemplates = [];
 }
 
-/// <summary>What the team has built by then.</summary>
+/// <summary>What the team has built after a number of milestones: a picture and its animations.</summary>
 public sealed class EventStageTemplate
 {
-    /// <summary>Its picture.</summary>
+    /// <summary>The name of the picture.</summary>
     public string Template = "";
     public AnimationClipInfo? EntryAnimation, ExitAnimation;
     /// <summary>Motions that come one after the other while nothing else happens.</summary>
@@ -43,9 +43,9 @@ public sealed class AnimationClipInfo
     public string Name = "";
     /// <summary>The sound to it: "Sounds/home"; empty for none.</summary>
     public string Audio = "";
-    /// <summary>How often it comes, beside the others.</summary>
+    /// <summary>The weight of the clip when the next one is drawn.</summary>
     public float Probability = 1;
-    /// <summary>Whether the picture answers a touch.</summary>
+    /// <summary>Whether the clip can be the answer to a touch.</summary>
     public bool Interactive;
 }
 

@@ -15,7 +15,7 @@ public sealed class EventStageView : Component
 
     private Animator m_animator => GetComponent<Animator>()!;
 
-    /// <summary>Whether a touch tells what to do: while there is something to do.</summary>
+    /// <summary>Whether a touch shows a tip on what to do.</summary>
     internal bool showTooltip { private get; set; } = true;
 
     protected override void OnCreated()
@@ -36,10 +36,10 @@ public sealed class EventStageView : Component
         Scene.Art = art ?? "";
     }
 
-    /// <summary>Plays a clip, and then what comes after it; without such a clip that comes at once.</summary>
+    /// <summary>Plays a clip, and calls the action when it ends; at once, when there is no such clip.</summary>
     private void PlayAnim(AnimationClipInfo? clip, Action after)
     {
-        // Between two movements the next one waits: it would take the place of this.
+        // The next movement may be waiting: it would take the place of this clip.
         Cancel(nameof(PlayNext));
         after_ = null;
         if (clip is not { Name.Length: > 0 } || !m_animator.Play(clip.Name))
@@ -79,7 +79,7 @@ public sealed class EventStageView : Component
         });
     }
 
-    /// <summary>Plays its clips one after the other, for as long as it's there.</summary>
+    /// <summary>Plays the picture's movements one after the other, for as long as it's shown.</summary>
     public void PlayCreatives(bool interactive)
     {
         (m_currentState, m_animator.IsDecoration) = (AnimationState.CREATIVE, !interactive);
@@ -87,7 +87,7 @@ public sealed class EventStageView : Component
             PlayAnim(clip, () => Schedule(PlayNext, .1f));
     }
 
-    /// <summary>Plays the figure's next clip; it rests when everything does.</summary>
+    /// <summary>Plays the picture's next movement, unless decoration has come to rest.</summary>
     private void PlayNext()
     {
         if (Stage.IsStill) Schedule(PlayNext, 1);
@@ -101,7 +101,7 @@ public sealed class EventStageView : Component
         return Array.Find(clips, clip => (left -= clip.Probability) <= 0);
     }
 
-    /// <summary>Says that alone nobody gets far, and together they turn the wheel.</summary>
+    /// <summary>Shows a tip: to bring friends while the team has free seats, and otherwise to turn the wheel.</summary>
     public void ShowToolTip() =>
         Tooltip.Show(Mascot, CoOpController.Instance is var coOp && coOp.GetTeammatesCount() < coOp.GetMaxTeamSize() ? "BRING_FRIENDS" : "COOP_RULE_TURN");
 
@@ -140,7 +140,7 @@ public sealed class PopupTheme : Component
         if (m_currentMilestoneAnimation.Exists()) m_currentMilestoneAnimation.ShowToolTip();
     }
 
-    /// <summary>Shows the tip; there is nothing left to do for whoever has come to the end.</summary>
+    /// <summary>Sets whether a touch shows a tip: who has completed the event has nothing left to do.</summary>
     public void SetTooltipShow(bool show)
     {
         showTooltip_ = show;
@@ -149,10 +149,10 @@ public sealed class PopupTheme : Component
 
     public void SetTheme() => m_baseImage.Art = Theme.ArtOf(Theme.Asset?.Background ?? "") ?? "";
 
-    /// <summary>Shows what is built at a milestone. What isn't there yet keeps nobody waiting.</summary>
-    /// <param name="milestoneIndex">How many are reached.</param>
-    /// <param name="skipEntry">Whether it stands there already.</param>
-    /// <param name="callback">Called when it's there.</param>
+    /// <summary>Shows what the team has built at a milestone. Without pictures it calls back at once.</summary>
+    /// <param name="milestoneIndex">The number of milestones reached.</param>
+    /// <param name="skipEntry">Whether to leave out the animation with which it appears.</param>
+    /// <param name="callback">Called when it has appeared.</param>
     public void SetMilestoneStage(int milestoneIndex, bool skipEntry, Action callback)
     {
         if (milestoneIndex == m_milestoneIndexSet || Theme.Asset?.EventStageTemplates is not { Length: > 0 } stages)

@@ -23,7 +23,7 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
     private static bool IsSafe(string id) => id.Length > 0 && id.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '-');
 
     /// <summary>Takes what a server says of one event for a team.</summary>
-    /// <returns>False when the answer to a later turn has overtaken it: no team ever goes back.</returns>
+    /// <returns>False when newer data is known already: a team's progress never goes back.</returns>
     internal bool Take(string teamId, string eventId, GlobalEventNode node)
     {
         if (!IsSafe(eventId)) return true;
@@ -61,7 +61,7 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
     public JSONNode GetRewardsForMilestoneTaarget(string eventId, int index) =>
         GetEventConfig(eventId) is { } config ? config.GetRewardsForMilestone(config.GetMilestoneTargets()[index]) : JSONNode.None;
 
-    /// <summary>The id of the event that runs or comes next; empty without any. What is over hides nothing.</summary>
+    /// <summary>The id of the event that runs or, without one, comes next; empty when there is none.</summary>
     public string GetEventIdForEventType(string eventType) =>
         EventConfigs.Values.Where(config => config.FeatureSubType == eventType && Now < config.EndTime)
             .OrderBy(config => config.StartTime).FirstOrDefault()?.EventId
@@ -88,7 +88,7 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
         foreach (var (key, result) in results?.CoOp ?? []) ResultData[key] = result;
     }
 
-    /// <summary>Notes what waits for the player now.</summary>
+    /// <summary>Replaces the rewards that wait for the player.</summary>
     public GlobalEventResult UpdateGlobalEventRewards(string featureUniqueId, JSONNode[] MergedRewards)
     {
         if (!ResultData.TryGetValue(featureUniqueId, out var result)) result = ResultData[featureUniqueId] = new();
@@ -96,7 +96,7 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
         return result;
     }
 
-    /// <summary>What earlier seasons have left, by key. What the present one has brought is collected in the event itself.</summary>
+    /// <summary>The uncollected rewards of earlier seasons, by key. Those of the present season are collected in the event itself.</summary>
     internal IEnumerable<KeyValuePair<string, GlobalEventResult>> Left =>
         ResultData.Where(result => result.Value is { ClientMeta.EventType: CoOpController.EventType, MergedRewards.Length: > 0 } && IsOver(result.Key));
 

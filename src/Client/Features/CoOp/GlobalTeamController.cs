@@ -10,7 +10,7 @@ public sealed class GlobalTeam(string id, GlobalTeamBase info)
     public int maxTeamSize => info.maxTeamSize;
     public string UniqueId => info.UniqueId;
     public TeamParticipantInfo teamParticipantInfo = new();
-    /// <summary>Its events, by their kind.</summary>
+    /// <summary>The ids of the team's events, by the kind of event.</summary>
     public Dictionary<string, string[]> EmbeddedFeatureIdMap = [];
 }
 
@@ -24,9 +24,11 @@ public sealed class GlobalTeamController : AbstractFeatureController
     /// <summary>The player's teams, in the order in which the server has told them.</summary>
     public Dictionary<string, GlobalTeam> Teams { get; } = [];
 
-    /// <summary>Told when who is in a team has changed, or how it stands.</summary>
+    /// <summary>Told when a team's members or its progress have changed.</summary>
     public News<string> OnTeamUpdated { get; } = new();
-    /// <summary>Told what has come of a wish. Whoever listens says so to the player.</summary>
+    /// <summary>
+    /// Told the server's answer to a change that the player has asked for. Listeners show failures to the player; without any, a popup does.
+    /// </summary>
     public News<string, TeamUpdateStatusCode> OnTeamUpdateResponse { get; } = new();
 
     private static bool IsOn => ExperimentController.Variant(ExperimentNames.DUZU_COOP_CONTROL) >= 2;
@@ -60,16 +62,16 @@ public sealed class GlobalTeamController : AbstractFeatureController
         public TaskCompletionSource<TeamUpdateStatusCode> Answer { get; } = new();
     }
 
-    /// <summary>Teams for which the list was asked for once more.</summary>
+    /// <summary>Teams that weren't in the server's list, and for which it was fetched once more.</summary>
     private readonly HashSet<string> strangers_ = [];
 
     /// <summary>Wishes that the server hasn't answered yet.</summary>
     private readonly List<Wish> asked_ = [];
 
-    /// <param name="teamId">The player's.</param>
-    /// <param name="playerIds">Whom it concerns.</param>
+    /// <param name="teamId">The player's team.</param>
+    /// <param name="playerIds">The players whom the change concerns.</param>
     /// <param name="updateType">A <see cref="GlobalTeamUpdateType"/>.</param>
-    /// <returns>What has come of it; null when the line is dead, and the player knows.</returns>
+    /// <returns>The server's answer; null when none has come, of which the player has been told.</returns>
     public async Task<TeamUpdateStatusCode?> SendTeamUpdate(string teamId, string[] playerIds, string updateType)
     {
         var (session, wish) = (PlayerSession.Current, new Wish(updateType, playerIds));
@@ -107,7 +109,7 @@ public sealed class GlobalTeamController : AbstractFeatureController
         Teams.Clear();
         foreach (var (id, info) in told.Teams)
         {
-            // Until it's told anew, it's as it was.
+            // The team's members and events stay as they were until the server tells them anew.
             Teams[id] = new(id, info)
             {
                 teamParticipantInfo = before.GetValueOrDefault(id)?.teamParticipantInfo ?? new(),
@@ -123,7 +125,7 @@ public sealed class GlobalTeamController : AbstractFeatureController
     {
         if (!Teams.TryGetValue(told.TeamId, out var team))
         {
-            // A new event has begun while nothing reached the player. One that the list lacks all the same isn't theirs.
+            // A new event may have begun while there was no connection. A team that the new list lacks, too, isn't the player's.
             if (strangers_.Add(told.TeamId)) SendServiceConnect();
             return;
         }
@@ -142,7 +144,7 @@ public sealed class GlobalTeamController : AbstractFeatureController
 
     private void HandleTeamUpdateAck(GlobalTeamUpdateAckPacket told)
     {
-        // One that was given up can be answered late, and one that was lost never is. Who doesn't say which it is answers in their order.
+        // Some requests are answered after they were given up, and some never. A server that doesn't say which one it answers keeps to their order.
         var wish = asked_.Find(one => told.PlayerIds == null || one.Type == told.UpdateType && one.Whom.SequenceEqual(told.PlayerIds));
         if (OnTeamUpdateResponse.IsHeard) OnTeamUpdateResponse.Tell(told.TeamId, told.StatusCode);
         else if (told.StatusCode != TeamUpdateStatusCode.TeamUpdateSuccess)

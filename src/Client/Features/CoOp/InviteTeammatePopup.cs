@@ -7,7 +7,7 @@ public enum TeamInviteType
     /// <summary>People who have asked the player.</summary>
     REQUEST = 1,
     SUGGESTED_INVITE = 2, FRIEND_INVITE = 3,
-    /// <summary>The player has asked them.</summary>
+    /// <summary>People whom the player has asked.</summary>
     SENT_INVITE = 4,
 }
 
@@ -25,7 +25,7 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private FriendsFilterableListBase Page = null!;
     [Bound] private ShareView m_shareView = null!;
     private readonly Dictionary<string, TeamInviteType> reverseInvitePlayersLookup = [];
-    /// <summary>Whether the player refuses somebody, and needn't know whether they still waited.</summary>
+    /// <summary>Whether the player is refusing an invitation: that it was gone already isn't told.</summary>
     private bool isRejecting_;
     /// <summary>People invited since the popup opened: the server may suggest them no more, and they stay in sight all the same.</summary>
     private readonly List<InvitableFriend> invited_ = [];
@@ -99,7 +99,7 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private async Task OnInviteAction(InviteActions action, InvitableFriend person)
     {
-        // Only on this device nobody needs a connection.
+        // A suggestion is dismissed only on this device, for which no connection is needed.
         if (action != InviteActions.DISMISS && Utils.CheckAndShowOfflinePopup()) return;
         switch (action)
         {

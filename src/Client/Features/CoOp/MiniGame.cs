@@ -2,14 +2,14 @@ using System.Collections;
 using System.Text;
 namespace Duzu;
 
-/// <summary>What has a small game on its screen: it knows what a play costs, and what becomes of it.</summary>
+/// <summary>An event with a mini game: it knows the player's balance, and takes what a play has changed.</summary>
 public interface IMiniGameHandler
 {
     /// <summary>The id of the game; each has its own configuration.</summary>
     string GetId();
     /// <summary>Takes what a play has changed.</summary>
     void OnMiniGameServerUpdate(JSONNode handlerUpdate);
-    /// <summary>The picture of its currency.</summary>
+    /// <summary>The picture of the currency in which plays are paid.</summary>
     string GetCurrencyArt();
     string GetCurrency();
     bool HasBalanceToSpend(double cost);
@@ -20,7 +20,7 @@ public interface IMiniGameHandler
     /// <summary>Told when a play has been seen.</summary>
     void RefreshUI();
     void AddPlayerTapRequestParams(SpinWheelPlayerTap request);
-    /// <summary>Told when somebody has tried although nobody can.</summary>
+    /// <summary>Called when the player tries to play although plays are blocked.</summary>
     void HandlePlayBlock();
 }
 

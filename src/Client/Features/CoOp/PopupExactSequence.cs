@@ -32,11 +32,11 @@ public sealed class PopupExactSequence : Component
     /// <param name="panel">All of the popup.</param>
     /// <param name="teamText">What is said above it all.</param>
     /// <param name="reward">The chest at the end of the way.</param>
-    /// <param name="tooltip">What is in it.</param>
+    /// <param name="tooltip">The tooltip with the contents of the chest.</param>
     public void Configure(SceneObject root, IEnumerable<Frame> buttons, CanvasGroup panel, CanvasGroup teamText, CanvasGroup reward, CanvasGroup tooltip) =>
         (teammatesRoot, teammateButtons, panelCg, teamTextCg, rewardCg, grandRewardTooltipnCg) = (root, [.. buttons], panel, teamText, reward, tooltip);
 
-    /// <summary>Plays all motions at once; nothing can be pressed meanwhile.</summary>
+    /// <summary>Plays all motions, one after the other; nothing can be pressed meanwhile.</summary>
     public void PlayIntro()
     {
         if (teammateButtons.Length == 0) return;
@@ -80,7 +80,7 @@ public sealed class PopupExactSequence : Component
     private static Tween Scale(Frame frame, float to, float seconds) => frame.Scale(to, seconds / playbackSpeed).Ease(Ease.OutQuad);
     private static Tween Move(Frame frame, Vector2 to, float seconds) => frame.MoveAnchored(to, seconds / playbackSpeed).Ease(posEaseOut);
 
-    /// <summary>Brings something to where it stands.</summary>
+    /// <summary>Moves something to its place, from an offset to it.</summary>
     private static Tween Slide(Frame frame, Vector2 from, float seconds)
     {
         var home = frame.AnchoredPosition;

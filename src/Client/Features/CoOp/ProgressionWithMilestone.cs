@@ -3,11 +3,13 @@ namespace Duzu;
 /// <summary>What one milestone of the team's way shows.</summary>
 public sealed record ProgressionRequirements
 {
-    /// <summary>The milestone on which the team is at work, and the one that is shown; both from 1.</summary>
+    /// <summary>The milestone that the team is on the way to, from 1.</summary>
     public required int currentMilestone { get; init; }
+    /// <summary>The milestone that is shown, from 1.</summary>
     public required int milestoneNumber { get; init; }
-    /// <summary>The team's progress that reaches it, and the one before it.</summary>
+    /// <summary>The points that reach the milestone that is shown.</summary>
     public required int currentTarget { get; init; }
+    /// <summary>The points that reach the milestone before it; 0 for the first.</summary>
     public required int prevTarget { get; init; }
     /// <summary>The team's points.</summary>
     public required int milestoneProgress { get; init; }
@@ -31,7 +33,7 @@ public sealed class ProgressionWithMilestone : Component
     public void Init(ProgressionRequirements req)
     {
         var rewards = RewardsResolver.MergeWithFallbackHandling(TokkaraPassReward.DeserializeBulk(req.reward)).ToArray();
-        // The rarest thing of all stands for them.
+        // The last reward, which is the rarest, stands for all.
         if (rewards.Length > 0) RewardLayer.Art = RewardRendererHelper.GetRenderValues(rewards[^1]).Art;
         SetRequirements(req);
         scrollBar.Value = GetProgress();
@@ -41,7 +43,7 @@ public sealed class ProgressionWithMilestone : Component
     public ProgressionRequirements GetRequirements() => requirements_;
     public void SetRequirements(ProgressionRequirements req) => requirements_ = req;
 
-    /// <summary>How much of its own way is done, from 0 to 1.</summary>
+    /// <summary>How much of the way from the milestone before is done, from 0 to 1.</summary>
     private float GetProgress()
     {
         var (from, to) = (requirements_.prevTarget, requirements_.currentTarget);
@@ -74,7 +76,7 @@ public sealed class ProgressionWithMilestone : Component
         else collectionLeftText.UpdateTextAndRefresh(Utils.GetLocaleNumber(requirements_.currentTarget));
     }
 
-    /// <summary>Tells how many milestones are left to the one that the team is on the way to.</summary>
+    /// <summary>Tells how many points are left to the milestone, if the team is on the way to it.</summary>
     public void onClickInfoOfReward()
     {
         if (IsCurrent) Tooltip.Show(Object, tooltipTextToken, Left, InfoTime);

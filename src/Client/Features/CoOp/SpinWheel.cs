@@ -52,7 +52,7 @@ public sealed class SpinWheelController : MiniGameController<SpinWheelController
         Take(config);
     }
 
-    /// <summary>Asks at once what is on the wheel, if that couldn't be had.</summary>
+    /// <summary>Asks at once what is on the wheel, if that isn't known yet.</summary>
     public void Refresh()
     {
         if (Config == null && m_apiPath.Length > 0) Log.Watch(FetchConfig());

@@ -22,7 +22,7 @@ public sealed class SpinWheelUi : Component
     /// <summary>Whether the wheel turns, or is about to.</summary>
     public bool IsBusy => m_blockSpin;
 
-    /// <summary>Told when what a turn costs is gone.</summary>
+    /// <summary>Told when a turn is paid, and the wheel begins to turn.</summary>
     public event Action? Started;
     /// <summary>Told when the wheel has stopped, and what it has brought can be seen.</summary>
     public event Action? Ended;

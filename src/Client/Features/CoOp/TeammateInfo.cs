@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A seat of the team: somebody with what they have brought, or a way to invite one.</summary>
+/// <summary>A seat of the team: a teammate with their points, or a button to invite somebody.</summary>
 public sealed class TeammateInfo : Component
 {
     private const float Hop = .1f;
@@ -19,8 +19,8 @@ public sealed class TeammateInfo : Component
 
     private static CoOpController CoOp => CoOpController.Instance;
 
-    /// <param name="position">From 1.</param>
-    /// <param name="onInviteClicked">Called when the player looks for somebody.</param>
+    /// <param name="position">The number of the seat, from 1.</param>
+    /// <param name="onInviteClicked">Called when the player presses a free seat.</param>
     public void Init(int position, Action onInviteClicked)
     {
         (position_, this.onInviteClicked) = (position, onInviteClicked);

@@ -135,7 +135,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
 
     private void PlayChestShakeAnimation()
     {
-        // It only waits, and rests like all that does.
+        // The shaking only invites a tap: it rests when other decoration does.
         if (Stage.IsStill) return;
         SoundManager.Instance.PlaySound(ChestSounds.ChestShakeSound(chest_.chestType), SOUNDPOOL.COMMON);
         PlayAnimation("Chest_Shake");
