@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Points at a thing among the prizes that has to be seen in play, and shows it. Each thing once a day.</summary>
+/// <summary>Points at a trail among the prizes, and shows it in play. Each trail is shown once a day.</summary>
 public sealed class AssetPreviewFtueView : Component
 {
     private const float Delay = 3, animationDuration = 9.25f, Gap = 44;
@@ -8,14 +8,14 @@ public sealed class AssetPreviewFtueView : Component
 
     [Bound] private ItemPreviewComponent Preview = null!;
     [Bound] private Frame Tail = null!;
-    /// <summary>The cells that have shown it: the list fills one after another with the same prize.</summary>
+    /// <summary>The list's cells that have shown the prize: the list fills one after another with the same prize.</summary>
     private readonly HashSet<SceneObject> anchors_ = [];
     private string key_ = "";
 
     private static long Now => new DateTimeOffset(Engine.Clock.UtcNow).ToUnixTimeMilliseconds();
 
-    /// <param name="anchor">The thing's picture; the pointer lies over its popup.</param>
-    /// <param name="assetId">A trail.</param>
+    /// <param name="anchor">The picture of the prize; the pointer lies over its popup.</param>
+    /// <param name="assetId">The id of the trail.</param>
     public static void InitView(SceneObject anchor, string assetId)
     {
         var root = anchor.GetComponentInParent<PopupComponent>()!.Object;

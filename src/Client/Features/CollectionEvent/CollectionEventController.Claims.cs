@@ -24,7 +24,7 @@ public sealed partial class CollectionEventController
         if (delta <= 0) return;
         var waits = Progress.Claimable > 0;
         progressionRewardHandler.IncrementProgression(delta);
-        // Of what waits already the player is reminded.
+        // For a reward that waited before, a reminder is planned already.
         if (!waits) UpdateNotification();
         Changed.Tell();
     }
@@ -37,7 +37,7 @@ public sealed partial class CollectionEventController
     }
 
     /// <summary>Takes the rewards of all steps that are reached, at once. The player sees what they have brought.</summary>
-    /// <param name="button">Waits meanwhile.</param>
+    /// <param name="button">The button, which shows a spinner meanwhile.</param>
     /// <param name="from">The place where the reward is seen.</param>
     public async Task<bool> claimAllReward(Button button, Frame from)
     {
@@ -86,7 +86,9 @@ public sealed partial class CollectionEventController
         ShowTokens(((JSONNode)answer.grant).Int, "WELCOME_COLLECTIBLE", "HERE_FREE_REWARD", LbRefreshSource.Free);
     }
 
-    /// <summary>Shows tokens, which fly when the player has seen how many there are. All of them are asked for in the lobby.</summary>
+    /// <summary>
+    /// Shows how many tokens have come, and lets them fly when the player has seen that. When a game has begun meanwhile, the lobby shows them later.
+    /// </summary>
     private void ShowTokens(int tokens, string title, string text, LbRefreshSource source) => LobbyTurn.ShowUnlessPlaying(
         () => SingleRewardPopup.Show(TokkaraPassReward.Counted("collectionTokens", tokens), new()
         {
@@ -104,7 +106,7 @@ public sealed partial class CollectionEventController
 
     // Clips and money
 
-    /// <summary>What brings the player more tokens; null when there is nothing more to reach.</summary>
+    /// <summary>The pack or the clip that brings the player more tokens; null when there is none, or nothing more to reach.</summary>
     public CollectionEventPurchaseViewInfo? PurchaseViewInfo => !canShowProgress || !Progress.HasTiersToComplete ? null : Model.purchaseType switch
     {
         PurchaseType.MONEY when Config?.iapPack is { prices.Length: > 0 } pack => new(PurchaseType.MONEY, pack.progressCount) { iapPack = pack },
@@ -153,7 +155,6 @@ public sealed partial class CollectionEventController
     /// <summary>The rewards of the last step.</summary>
     public List<TokkaraPassReward> getFinalRewards() =>
         Config is { tiers: [.., var last] } config ? TokkaraPassReward.DeserializeBulk(config.RewardsOf(last)) : [];
-    /// <summary>Whether nothing is left to be looked forward to.</summary>
     public bool HasClaimedLastReward() => Progress.claimedLast;
 
     internal void OnGranted(DuzuRewards rewards)
@@ -163,7 +164,7 @@ public sealed partial class CollectionEventController
             IncrementProgression(tokens);
             onProgressionGrant(tokens, LbRefreshSource.Iap);
         }
-        // How long it lasts the next login tells.
+        // The next login tells how long the modifier lasts.
         if (rewards.cePointsModifierMeta is not { } modifier) return;
         (cePointsModifierMeta, modifierEnd_) = (modifier, long.MaxValue);
         UserController.Instance.StartExtendedUserDataGet();

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>What has brought tokens outside games.</summary>
 public enum LbRefreshSource { None = 0, Iap = 1, Ads = 2, Free = 3, Unlock = 4 }
 
-/// <summary>How far the places are with being counted anew.</summary>
+/// <summary>How far a refresh of the leaderboard is.</summary>
 public enum LbSyncState { Start = 0, InProgress = 1, End = 2 }
 
 /// <summary>The event whose tokens lie on the boards of online games, as the server has last told it.</summary>
@@ -11,7 +11,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
 {
     /// <summary>Seconds between two looks at the clock.</summary>
     private const float Beat = 1;
-    /// <summary>Seconds after which the places stay as they were, when there is no answer.</summary>
+    /// <summary>Seconds after which a refresh of the leaderboard is given up.</summary>
     private const float LongestCount = 10;
 
     private readonly ScheduleEventData eventSchedule = new();
@@ -52,7 +52,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     {
         if (!featureData.IsObject) return;
         Model = Records.Read<TKCollectionEventsModel>(featureData);
-        // Somebody else's may have been there before.
+        // Another player's modifier may still be set.
         (cePointsModifierMeta, modifierEnd_) = (Model.pointsModifier, Model.pointsModifierLeft is { } left ? Utils.MillisecondsNow() + left : long.MaxValue);
         Cancel(nameof(OnModifierEnd));
         if (modifierEnd_ != long.MaxValue) Schedule(OnModifierEnd, Utils.ConvertMsTimestampToDate(modifierEnd_ + 1000));
@@ -81,7 +81,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     // Where it stands
 
     public EventScheduleState State => Model.eventId.Length == 0 || Config is not { tiers.Length: > 0 } ? EventScheduleState.NONE : eventSchedule.GetState();
-    /// <summary>Seconds until it begins, or until new games have no tokens any more.</summary>
+    /// <summary>Seconds until the event begins, or until new games have no tokens any more.</summary>
     public long SecondsLeft => eventSchedule.GetSecondsLeft();
     /// <summary>Seconds until the places are final.</summary>
     public long SecondsToResults =>
@@ -95,7 +95,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     private static int Level => UserController.GetCurrentUser()?.Level ?? 0;
     public bool isLevelLocked => Config is not { unlockLevel: not -1 and var level } || Level < level;
     public bool canMakeProgress => State == EventScheduleState.STARTED && !isLevelLocked;
-    /// <summary>Whether the player has taken the first tokens.</summary>
+    /// <summary>Whether the player can take part, and has taken the free tokens to begin with.</summary>
     public bool canShowProgress => canMakeProgress && !Model.FreeRewardPresent;
     public bool IsAnnounced => !isLevelLocked && State == EventScheduleState.PROMOTION || Model.ShowComingSoon;
     public bool CanShowCollectionEventUI => canMakeProgress || IsLeaderboardEndFlowActive;
@@ -106,7 +106,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     public SingleTrackProgressionState Progress => progressionRewardHandler.GetCurrentState();
     public bool HasUncollectedRewards => Model.FreeRewardPresent || Progress.Claimable > 0;
     public bool CanShowRedDot => canMakeProgress && HasUncollectedRewards;
-    /// <summary>Whether the lobby tells of it: that it has begun, and then each time that a reward waits.</summary>
+    /// <summary>Whether the lobby is still to tell that the event has begun.</summary>
     public bool CanShowCollectionEventLiveSlide => canMakeProgress && DuzuCache.ShowNewCollectionLiveUi;
     public bool CanShowTaskTray => CanShowRedDot && (Model.FreeRewardPresent || Progress.ShowTaskTray);
     /// <summary>The number of rewards that are ready, with the gift to begin with.</summary>
@@ -174,10 +174,10 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     public CollectionTheme ThemeOf(TokkaraPassThemeData theme) =>
         themes_.TryGetValue(theme.themeName, out var known) ? known : themes_[theme.themeName] = new(theme, () =>
         {
-            // What is here already comes before anybody has seen something else.
+            // A theme that is on the device calls back at once: nothing else has been shown by then.
             if (themes_.ContainsKey(theme.themeName)) Changed.Tell();
         });
-    /// <summary>The look of places that are still to be settled, whatever comes next. Null while there are none.</summary>
+    /// <summary>The theme of a leaderboard that is still to be settled, whatever event comes next; null when there is none.</summary>
     private TokkaraPassThemeData? LeaderboardThemeData => !IsLeaderboardEndFlowActive ? null
         : Leaderboard.GetLeaderboardResultsTheme(LeaderboardType.COLLECTIONEVENT) ?? Leaderboard.GetLeaderboardCurrentTheme(LeaderboardType.COLLECTIONEVENT);
     private CollectionTheme Theme => ThemeOf(LeaderboardThemeData is { themeName.Length: > 0 } own ? own : Config?.theme ?? new());
@@ -189,7 +189,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
 
     public string Art => TokenArt;
 
-    /// <summary>How many times as much tokens count, beside the bet.</summary>
+    /// <summary>The factor by which a modifier multiplies the player's tokens, apart from the bet.</summary>
     public int CEPointsModifierMetaActivated =>
         cePointsModifierMeta is { operation: "multiply", qty: > 1 and var times } && Utils.MillisecondsNow() < modifierEnd_ ? times : 1;
     /// <summary>Seconds for which tokens still count for more; 0 when nobody knows.</summary>
@@ -207,7 +207,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
 
     // Places
 
-    /// <summary>How far the places are with being counted anew: what the player has got may have changed them.</summary>
+    /// <summary>How far the refresh of the leaderboard is that follows new tokens.</summary>
     public LbSyncState LeaderboardSyncState { get; private set; } = LbSyncState.End;
 
     void IGlobalLeaderboardCallbacks.OnLeaderboardRefreshStarted()
@@ -248,7 +248,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
 
     private void AskForPlaces() => Leaderboard.RefreshGlobalLeaderboardData();
 
-    /// <summary>Asks to be among those who share out the places, once the player has come far enough.</summary>
+    /// <summary>Asks the server to put the player on the leaderboard, once they have reached enough milestones.</summary>
     public async Task CheckToUnlockLeaderboard()
     {
         if (lbUnlockInProgress || CurrentLbState != LbState.UNASSIGNED || Leaderboard.GetLeaderboardConfig(LeaderboardType.COLLECTIONEVENT) is not { } config

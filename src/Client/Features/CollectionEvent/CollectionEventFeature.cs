@@ -62,7 +62,7 @@ public sealed class CollectionEventFeature : Feature
             LevelLock = () => Collection.Config?.unlockLevel ?? 0,
             OnCardClick = () => Collection.OnLobbyButtonClick(),
         },
-        // A step that the player hasn't reached yet brings it.
+        // Items can be won with the steps that the player hasn't reached yet.
         new GivesRewards(DuzuFeature.COLLECTION_EVENT, (type, id) =>
             CollectionEventController.Instance is { canMakeProgress: true, Config: { } config } collection
                 ? RewardSources.Among(config.tiers.Skip(collection.Progress.collected + 1).Select(config.RewardsOf), type, id,

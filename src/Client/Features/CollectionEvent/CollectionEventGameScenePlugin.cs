@@ -62,7 +62,10 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
         RefreshBoardItemUI(null);
     }
 
-    /// <summary>Takes the tokens where the player's own pawns have come to rest, whenever the server counts them. The computer takes none for them.</summary>
+    /// <summary>
+    /// Removes the tokens where the player's own pawns have stopped, without waiting for the server to count them. While the computer plays for the player,
+    /// it takes none.
+    /// </summary>
     public void OnPawnProgress(IEnumerable<PawnProgressInfo> moves)
     {
         if (enabled && GameController.Instance.Game?.GetMyPlayer() is { AutoPlay: false } && moves.Count(move => collectibles.Remove(move.FinalPos)) > 0)
@@ -93,7 +96,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
         Event.IncrementProgression(tokens.mostCollectedBonus + tokens.gameWonBonus);
     }
 
-    /// <summary>Says who took the most, once all is over: before that others play on.</summary>
+    /// <summary>Tells a player who has taken the most tokens so, once the whole game is over.</summary>
     public void ShowMostCollected()
     {
         if (Result is not { mostCollectedBonus: > 0 and var bonus } || ActionController.Instance.componentHolder_ is not { } table
@@ -119,7 +122,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
             $"{Event.Progress.remainingProgressForCurrentMs}_{Event.Progress.completedTier}");
         if (Event.Progress.completedTier > before.completedTier) SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
         {
-            // Side by side there is no room for them at a table.
+            // At a table there is no room for both side by side.
             title_token = LanguageManager.Instance.GetText(Event.TextOf("TITLE")) + "\n"
                 + LanguageManager.Instance.GetText("MILESTONE_OUT_OF", ("NUM", $"{before.completedTier + 2}"), ("TOTAL", $"{before.maxTiers}")),
             featureSprite = Event.TokenArt,
@@ -171,11 +174,11 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     }
 }
 
-/// <summary>The result of a game's tokens: times how much by what, and what came on top.</summary>
+/// <summary>The tokens that a game has brought, with what has multiplied them, and with bonuses.</summary>
 public sealed class CollectionEventResultsMeta(CollectionGameResultPacketData tokens, PointsModifierPerkMeta? modifier, EventsMultiplierMeta? bet)
 {
     public int mostCollectedBonus => tokens.mostCollectedBonus;
-    /// <summary>The tokens that came on top, without the bet's, which are seen beside those of other events.</summary>
+    /// <summary>The tokens that a modifier has added. Those that the bet has added are shown beside other events'.</summary>
     public int multiplierGameWonBonus => modifier == null ? 0 : tokens.gameWonBonus;
     public string multiplierString => modifier == null ? "" : Utils.GetRewardStringForPointsModifier(modifier);
     public int Total => tokens.actualProgress + tokens.gameWonBonus + tokens.mostCollectedBonus + (int)(bet?.mpVal ?? 0);
@@ -183,7 +186,7 @@ public sealed class CollectionEventResultsMeta(CollectionGameResultPacketData to
 
 public static partial class DuzuCache
 {
-    /// <summary>Whether the player knows what lies on the board.</summary>
+    /// <summary>Whether the player has been told what the tokens on the board are.</summary>
     public static bool HasSeenCollectionTokens { get => hasSeenCollectionTokens_.Value; set => hasSeenCollectionTokens_.Value = value; }
     private static readonly CacheValue<bool> hasSeenCollectionTokens_ = Flag(PerPlayer("tw:t:collectionTokens"));
 }

@@ -41,7 +41,7 @@ public sealed class CollectionEventGameUi
         yield return Wait.Seconds(CollectionLeftNotification.Stays);
     }
 
-    /// <summary>Shows who has taken the most when the game is over, which brings some more.</summary>
+    /// <summary>Shows at the end of the game who has taken the most tokens, and the bonus for that.</summary>
     public void ShowMostCollected(ComponentHolder table, GamePlayer player, int count) =>
         GameToasterQueueManager.Instance.Enqueue(ToasterPriority.CE_MOST_COLLECTED, () => ShowMost(table, player, count));
 
@@ -134,7 +134,7 @@ public sealed class CollectedMostNotification : Component
     }
 }
 
-/// <summary>Says for a moment how many are left, or what they count.</summary>
+/// <summary>Says for a moment how many tokens are left on the board, or by how much they count more.</summary>
 public sealed class CollectionLeftNotification : Component
 {
     internal const float Stays = 2;

@@ -3,7 +3,8 @@ using System.Collections;
 namespace Duzu;
 
 /// <summary>
-/// Shows where the tokens of the event have led, what the next steps bring, and who has taken how many. What is reached is collected by itself.
+/// The event's popup: the steps that the player's tokens have reached, their rewards, and the leaderboard. Rewards that are ready are collected by
+/// themselves.
 /// </summary>
 public sealed class CollectionEventPopup : PopupBase, IPopupEnable, IPopupDisable
 {
@@ -122,7 +123,7 @@ public sealed class CollectionEventPopup : PopupBase, IPopupEnable, IPopupDisabl
         Log.Watch(Event.claimFreeReward());
     }
 
-    /// <summary>Lets tokens fly in, which may have brought something.</summary>
+    /// <summary>Lets new tokens fly in, and collects the rewards that they have reached.</summary>
     private void Receive(int tokens) => StartRoutine(ShowFlyAndInit(tokens));
 
     private IEnumerator ShowFlyAndInit(int tokens)
@@ -135,7 +136,7 @@ public sealed class CollectionEventPopup : PopupBase, IPopupEnable, IPopupDisabl
     {
         if (Event.Progress.Claimable < 1) yield break;
         yield return Wait.Seconds(UntilClaim);
-        // What is on top of it is seen first.
+        // What lies over the popup is seen first.
         yield return Wait.Until(() => PopupController.Instance.IsOnTop(Object));
         if (claim_ is { IsCompleted: false } || Event.Progress.Claimable < 1) yield break;
         var tier = progressUI[Event.Progress.completedTier];

@@ -23,7 +23,7 @@ public sealed class CollectionEventProgressPurchaseBtn : Component
     protected override void OnEnabled() => Schedule(SetAdsAvailability, 0, 1);
     protected override void OnDisabled() => CancelAll();
 
-    /// <param name="info">What it brings; null for nothing.</param>
+    /// <param name="info">The offer that the button shows; null hides it.</param>
     public void Init(CollectionEventPurchaseViewInfo? info)
     {
         _purchaseViewInfo = info;

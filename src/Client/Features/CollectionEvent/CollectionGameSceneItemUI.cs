@@ -53,7 +53,7 @@ public sealed class CollectionEventCellItem : Component, IGameBoardCellItemUI<Co
         Animate();
     }
 
-    /// <summary>Moves it, in step with those that do the same already.</summary>
+    /// <summary>Plays the token's animation, in step with the tokens that play the same one.</summary>
     private void Animate()
     {
         var state = isInReach_ ? "Jump" : "Breathe";

@@ -36,7 +36,7 @@ public sealed class CollectionProgressUI : Component
 
     private static bool HasOffer => MetaOffersController.Instance.ShouldShowFeatureOffer("collectionEvent");
 
-    /// <summary>Shows what brings more tokens; an offer of the event takes its place.</summary>
+    /// <summary>Shows the button for more tokens, unless an offer of the event stands in its place.</summary>
     private void ShowPurchase()
     {
         hasOffer_ = HasOffer;
@@ -53,7 +53,7 @@ public sealed class CollectionProgressUI : Component
     /// <param name="points">Their number; below 0 when there is no next step.</param>
     private void UpdateCurrentMSremaining(int points)
     {
-        // Who can't take part yet is told from when on.
+        // Players who can't take part yet are told the level that unlocks the event.
         var lockedTo = CollectionEventController.Instance is { isLevelLocked: true, Config.unlockLevel: var level } ? level : 0;
         ProgressRemainingText.UpdateTokenAndRefresh(lockedTo > 0 ? "UNLOCK_TEXT_TOKEN" : points < 0 ? "COLLECTION_DONE" : "NEXT_MILESTONE",
             ("NUM", $"{(lockedTo > 0 ? lockedTo : points)}"));

@@ -22,6 +22,6 @@ public sealed class CollectionTheme : EventAssets<CollectionEventAssetConfig>
         Resolve(new() { name = theme.assetBundleName, version = (int)theme.version, type = AssetBundleType.COLLECTIONEVENT }, ready, theme.crc);
     }
 
-    /// <summary>The name of one of its texts: "TITLE", "NEWS", or "HINT" for the table.</summary>
+    /// <summary>The token of one of the theme's texts: "TITLE", "NEWS", or "HINT" for the table.</summary>
     public string TextOf(string part) => $"COLLECTION_{(AssetBundleLoaded ? name_ : "moonflower")}_{part}".ToUpperInvariant();
 }

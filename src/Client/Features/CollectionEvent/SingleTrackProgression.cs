@@ -5,7 +5,7 @@ public sealed class SingleTrackProgressionState
 {
     /// <summary>The last step that is reached, counted from 0; -1 for none.</summary>
     public int completedTier = -1;
-    /// <summary>Points that are still missing for the next step, and those that it takes; -1 after the last.</summary>
+    /// <summary>The points that the next step still needs and, as <see cref="Target"/>, all that it takes; both -1 after the last step.</summary>
     public int remainingProgressForCurrentMs = -1, Target = -1;
     public int maxTiers = -1;
     /// <summary>Points beyond the last step that is reached.</summary>

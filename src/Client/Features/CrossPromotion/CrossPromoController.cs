@@ -69,7 +69,7 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
             Claim.Explain(started.ErrorCode, started.ErrorMessage);
             return;
         }
-        // Some servers only know the way once it's begun.
+        // Some servers tell a quest's link only when it begins.
         if (Quests.FirstOrDefault(quest => quest.QuestId == questId) is { RefLink.Length: 0 } quest) quest.RefLink = answer.Link;
         UpdateQuestState(questId, answer.QuestState);
         if (answer.Link.Length > 0) OpenPage(answer.Link);
@@ -133,7 +133,9 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
     public bool IsConnecting => isConnecting_ && Quest?.QuestState == XPromoQuestState.UNCONNECTED;
     private bool isConnecting_;
 
-    /// <summary>Opens the partner's page. Its word goes to the server; the game learns of it from there.</summary>
+    /// <summary>
+    /// Opens the partner's page, where the player connects their account. The partner tells the server, and from there the game learns of it.
+    /// </summary>
     public void Connect()
     {
         if (login_.pvid_config is not { client_id.Length: > 0 } partner) return;

@@ -14,7 +14,7 @@ public sealed class CrossPromoGameCard : Component
     [Bound] private SceneObject RedDot = null!;
     private XPromoQuest mInfo = new();
     private TokkaraPassReward? reward_;
-    /// <summary>The quest of which the partner has heard that it's seen.</summary>
+    /// <summary>The id of the quest that the player sees on the card; null while the card isn't shown.</summary>
     private long? told_;
 
     private static CrossPromoController Quests => CrossPromoController.Instance;
@@ -149,7 +149,7 @@ public sealed class CrossPromoGameCard : Component
         else if (mInfo.QuestState == XPromoQuestState.UNCONNECTED && !Utils.CheckAndShowOfflinePopup()) Quests.Connect();
     }
 
-    /// <summary>Leads from a thing that can be had only here back to the quest.</summary>
+    /// <summary>Shows the reward more closely. For an item there is a button that goes on with the quest.</summary>
     private void OnClickRewardImage()
     {
         if (RewardPreviewHandler.CardOf(reward_!) is not { } card)

@@ -20,7 +20,7 @@ public sealed class CrossPromoView : Component, ISettingsTab
         this.KeepAsking(LookAgain, BetweenLooks, BetweenLooks);
     }
 
-    /// <summary>Takes away the dot, which calls no player to quests that they have seen.</summary>
+    /// <summary>Notes how many quests the player has seen: the lobby's red dot is only for new ones.</summary>
     internal void OnShown()
     {
         if (Quests.QuestCount > 0) DuzuCache.XPromoCountViewed = Quests.QuestCount;
@@ -33,7 +33,7 @@ public sealed class CrossPromoView : Component, ISettingsTab
         OnHidden();
     }
 
-    /// <summary>Ends this look at the quests; the next is another one.</summary>
+    /// <summary>Notes that the player has looked at the quests on the cards.</summary>
     internal void OnHidden()
     {
         foreach (var card in Object.GetComponentsInChildren<CrossPromoGameCard>(true)) card.OnHidden();
@@ -51,7 +51,7 @@ public sealed class CrossPromoView : Component, ISettingsTab
         CrossPromoFLayer.Refresh();
     }
 
-    /// <summary>Asks whether the player is connected by now. A closed popup lives on, and has nobody to tell.</summary>
+    /// <summary>Asks whether the player's account is connected by now, unless the popup with the cards is closed.</summary>
     private Task LookAgain() =>
         Quests.IsConnecting && Object.GetComponentInParent<PopupComponent>() is not { IsActive: false } ? Quests.Fetch() : Task.CompletedTask;
 }

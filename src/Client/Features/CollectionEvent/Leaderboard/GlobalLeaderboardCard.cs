@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A player among those who share out the places of the event.</summary>
+/// <summary>The row of a player on the event's leaderboard.</summary>
 public sealed class GlobalLeaderboardCard : Component
 {
     private const int Medals = 3;
@@ -35,7 +35,7 @@ public sealed class GlobalLeaderboardCard : Component
     {
         var trail = prize.FirstOrDefault(one => one.type == TokkaraPassReward.RewardType.trail);
         var thing = prize.FirstOrDefault(one => !one.IsMoney && one != trail);
-        // There is room for one of them.
+        // There is room for coins or cash, not for both.
         var money = prize.Where(one => one.IsMoney).MaxBy(one => one.type == TokkaraPassReward.RewardType.coins);
         Trail.SetRewardImageForGlobalLeaderboard(trail);
         if (trail != null) AssetPreviewFtueView.InitView(Trail.Object, trail.GetId());
@@ -45,7 +45,7 @@ public sealed class GlobalLeaderboardCard : Component
         Coins.Text = money == null ? "" : Utils.GetLocaleNumber(money.point);
     }
 
-    /// <summary>Shows a prize more closely; one that can't be looked at is part of the card.</summary>
+    /// <summary>Shows a prize more closely. One without a preview does what the whole row does.</summary>
     private void OnPrizePressed(Button prize)
     {
         if (!RewardPreviewHandler.TryShowPreview(prize.GetComponent<RewardsImage>()!.Reward!)) OnPressed();

@@ -3,7 +3,7 @@ using static Duzu.PacketConstants;
 
 namespace Duzu;
 
-/// <summary>Hears when the places of its board are counted anew.</summary>
+/// <summary>Told when the leaderboards of live events are refreshed.</summary>
 public interface IGlobalLeaderboardCallbacks
 {
     void OnLeaderboardRefreshStarted();
@@ -30,13 +30,13 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
 
     public static bool isEligible() => ExperimentController.Variant(ExperimentNames.DUZU_GLOBAL_LEADERBOARD) > 1;
 
-    /// <summary>The flag of where somebody on a board is from; empty where nobody is to see it, or nobody knows.</summary>
+    /// <summary>The flag of a player's country; empty when the country isn't known, or isn't to be shown.</summary>
     public static string FlagOf(LeaguePlayerInfo player) =>
         ExperimentController.Variant(ExperimentNames.DUZU_GLOBAL_LEADERBOARD_COUNTRY_FLAG) > 1
             && !player.isComputer
             ? Art.Pictures.Find("flag", CountriesConfiguration.Shipped.GetCountryById(player.Flag).id) ?? "" : "";
 
-    /// <summary>Sets who hears of a board; the first one stays.</summary>
+    /// <summary>Sets who is told of refreshes for a type of board. Only the first call for a type counts.</summary>
     public void RegisterToDataRefreshCallback(string type, IGlobalLeaderboardCallbacks callback) => _callbackRegistry.TryAdd(type, callback);
 
     private void TriggerRefreshStartCallback()
@@ -110,7 +110,7 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
                 if (part.IsObject) Records.Fill(config.Duration, part);
             LeaderboardConfigs[config.LeaderboardId] = config;
             TW.StatsController.CountV2("events", 1, "global_lb", "lb_fetch", "sc_ack", config.LeaderboardId);
-            // The player is about to come onto it.
+            // The player is about to come onto the board.
             if (GetTournamentState(config) == TournamentState.ELIGIBLITY_MET && eligibilityMetRetryCounter < MostRetries)
                 Schedule(SendServiceConnect, eligibilityMetRetryCounter++ == 0 ? 0 : RetryPause);
         }
@@ -148,12 +148,12 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
     public GlobalLbResult? GetLeaderboardResult(string type) => ResultData.Values.FirstOrDefault(result => result.Config.ClientMeta.LeaderboardType == type);
     public string GetLeaderboardIdForTypeFromResult(string type) =>
         ResultData.FirstOrDefault(result => result.Value.Config.ClientMeta.LeaderboardType == type).Key ?? "";
-    /// <summary>The look of a board's event, while it runs and once it has ended.</summary>
+    /// <summary>The theme of the event to which the present board belongs.</summary>
     public TokkaraPassThemeData? GetLeaderboardCurrentTheme(string type) => GetLeaderboardConfig(type)?.ClientMeta.Theme;
     public TokkaraPassThemeData? GetLeaderboardResultsTheme(string type) => GetLeaderboardResult(type)?.Config.ClientMeta.Theme;
     public bool IsResultDataAvailable(string type) => GetLeaderboardResult(type) != null;
 
-    /// <summary>Where the player stands to a board, by the clock.</summary>
+    /// <summary>The player's state on a board, by the clock.</summary>
     public static TournamentState GetTournamentState(GlobalLeaderboardConfig config)
     {
         var time = config.Duration;
@@ -166,7 +166,7 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
     {
         var time = config.Duration;
         if (Now < time.StartTime) return LeaderboardConfigState.FUTURE;
-        // Not everybody looks at the same moment; each device stays with its own.
+        // Each device adds a time of its own, so that not all of them ask the server at once.
         if (config.BufferTime is > 0 and var most) buffer_ ??= Utils.GetRandomNumber(most / 10, most);
         if (Now < (time.SeasonDuration is { } period ? time.StartTime + period + (buffer_ ?? 0) : time.EndTime)) return LeaderboardConfigState.RUNNING;
         return Now < time.CooldownDuration ? LeaderboardConfigState.COOLDOWN : LeaderboardConfigState.PAST;
@@ -189,7 +189,7 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
         };
     }
 
-    /// <summary>The players of a board, the first one first; of two who are level the smaller id.</summary>
+    /// <summary>The players of a board, the first one first. Of two with the same points the smaller id comes first.</summary>
     private static List<LeaguePlayerInfo> GetSortedPlayerInfoList(IEnumerable<LeaguePlayerInfo> rows) =>
         [.. LeaguePlayerInfo.Ranked(rows.OrderByDescending(row => row.Points).ThenBy(row => row.Pid, StringComparer.Ordinal))];
 
@@ -251,6 +251,6 @@ public static partial class ExperimentNames
 {
     /// <summary>Above 1: there are boards for live events.</summary>
     public const string DUZU_GLOBAL_LEADERBOARD = "duzu_global_leaderboard";
-    /// <summary>Above 1: they show where people are from.</summary>
+    /// <summary>Above 1: the boards for live events show the countries of players.</summary>
     public const string DUZU_GLOBAL_LEADERBOARD_COUNTRY_FLAG = "duzu_global_leaderboard_flag";
 }

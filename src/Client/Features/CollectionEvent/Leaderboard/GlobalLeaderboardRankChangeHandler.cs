@@ -12,7 +12,7 @@ public sealed class GlobalLeaderboardRankChangeHandler(List<LeaguePlayerInfo> pl
     /// <summary>This player; null when they aren't on the board.</summary>
     public LeaguePlayerInfo? myPlayer => leaderboardPlayers.Find(player => player.Pid == UserController.GetCurrentUser()?.Pid);
 
-    /// <summary>Counts the player's points.</summary>
+    /// <summary>Adds to the player's points, and sorts the board anew.</summary>
     /// <returns>The player's place before and now; 0 without one.</returns>
     public (long Old, long New) UpdateMyPoints(int points)
     {

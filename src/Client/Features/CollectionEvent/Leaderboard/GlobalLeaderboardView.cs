@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>Shows the places of an event: who has which, what is still missing to them, and in the end what the player's own has brought.</summary>
+/// <summary>The leaderboard of an event: its players, how to get onto it and, in the end, the player's own reward.</summary>
 public sealed class GlobalLeaderboardView : Component
 {
     [Bound] private GlobalLeaderboardResultsView resultView = null!;
@@ -70,7 +70,7 @@ public sealed class GlobalLeaderboardView : Component
     {
         cardInfoList_ = players;
         FLayer.Docked = players.FindIndex(player => player.Pid == UserController.GetCurrentUser()?.Pid);
-        // The place in the list stays while others pass each other.
+        // The list stays where the player has scrolled it, while the players on it change places.
         if (FLayer.Count == players.Count) FLayer.Refill();
         else FLayer.Count = players.Count;
     }
@@ -102,7 +102,7 @@ public sealed class GlobalLeaderboardCooldownView : Component
     [Bound] private Label TimerText = null!;
     private long _cooldownEndTime;
 
-    /// <param name="coolDownEndTime">When they are, in seconds since 1970.</param>
+    /// <param name="coolDownEndTime">When the places are final, in seconds since 1970.</param>
     public void Init(long coolDownEndTime)
     {
         _cooldownEndTime = coolDownEndTime;
