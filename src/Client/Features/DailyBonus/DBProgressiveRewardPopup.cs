@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>What the day has brought, and the same once more for a clip. However it's closed, the player has it.</summary>
 public sealed class DBProgressiveRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    /// <summary>The places that rewards take, by their number.</summary>
+    /// <summary>The places that the rewards take, by the number of rewards.</summary>
     private static readonly int[][] places_ = [[], [2], [1, 3], [0, 4, 5]];
     private static readonly float[] sizes_ = [1, 1.5f, 1.25f, 1];
 

@@ -8,7 +8,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     private const string Clips = AdsController.RewardedPlacements.DAILY_BONUS;
     /// <summary>Seconds before the server is asked again when it had nothing yet.</summary>
     private const int Pause = 60;
-    /// <summary>What servers say of the reminder, and the seconds from which they subtract when it isn't told to the millisecond.</summary>
+    /// <summary>The server's value for no reminder, and the usual seconds until the reminder.</summary>
     private const long NoReminder = -1, UsualReminder = 84_600;
 
     private DailyBonusMeta dbMeta = new();
@@ -27,7 +27,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     /// <summary>What was granted for today; null when the plain bonus has only its amounts.</summary>
     public DuzuRewards? Reward { get; private set; }
 
-    /// <summary>Whether the bonus is collected where it stands, and doubled there by a clip.</summary>
+    /// <summary>Whether the bonus is collected, and doubled by a clip, in its own popup instead of a second one.</summary>
     public static bool isEligibleFor2xReward => ExperimentController.Variant(ExperimentNames.DUZU_PDB_NON_PAYER_2X) > 2;
 
     public bool IsEligibleForProgressiveBonus() => ProgressiveDbData.RewardData.Count > 0 && (ProgressiveDbData.CurrentDay > 0 || !IseligibleForBonus)
@@ -42,7 +42,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     /// <summary>Whether the bonus is only coins, cash and experience, and nothing that has cards of its own.</summary>
     public bool HasOnlyAmounts => Reward == null && Today != null && Money != default;
 
-    /// <summary>A clip brings today's amounts once more.</summary>
+    /// <summary>Whether a clip can bring today's amounts once more.</summary>
     public bool CanDouble => isDoubleUpEnabled && AdsController.Instance.IsVideoAvailable(Clips);
     private bool isDoubleUpEnabled =>
         (Today?.isDoubleUpEnabled ?? true) && !ProgressiveDbData.IsDoubled(ProgressiveDbData.CurrentDay) && Money != default;
@@ -50,7 +50,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     protected override void Initialize() => Schedule(FollowTime, 1, 1);
 
     /// <param name="data">How the bonus stands.</param>
-    /// <param name="pdbNewGrantFlow">Whether there is one to be asked for.</param>
+    /// <param name="pdbNewGrantFlow">Whether there is a bonus to be asked for.</param>
     public void OnUserGetResponse(PDBData? data, bool pdbNewGrantFlow)
     {
         if (SessionController.Instance.ShowNotParseOfflineUserDoc()) return;
@@ -85,21 +85,24 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         });
     }
 
-    /// <summary>Milliseconds until a reminder in the morning: whoever plays each day wants it before the others.</summary>
+    /// <summary>Milliseconds until the reminder of the bonus, which comes in the morning, earlier than other reminders.</summary>
     private static long UntilMorning(long seconds) => _TWSDK.NotificationHelper.UntilPolite(seconds, earliest: 11, afterNight: 9);
 
-    /// <param name="offset">Milliseconds, when the server says something of it.</param>
+    /// <param name="offset">-1 for no reminder, above 0 the milliseconds until it, and otherwise seconds to subtract from the usual time; null when the
+    /// server says nothing.</param>
     internal void SetReminder(long? offset) => reminder_ = offset;
 
     /// <summary>Whether the last bonus waits to be collected, or to be doubled.</summary>
     private bool IsLastOpen => IseligibleForBonus
         || Popup is { } popup && PopupController.Instance.GetPopup(popup, true)?.GetComponent<DailyBonusView>() is { rewardClaimed: true };
 
-    /// <summary>Notices midnight while the player is there: after hours they begin a new session, which doesn't show what this one has got.</summary>
+    /// <summary>
+    /// Asks for the next bonus when midnight comes while the player is there. Who is away for hours comes back to a new session, which wouldn't show it.
+    /// </summary>
     private void FollowTime()
     {
         AskForOffered();
-        // At a table everybody sees all that they own. It's kept, so that nothing is taken out of the purse again.
+        // At a table the balance is shown with the bonus. The arrival is kept all the same, so that the bonus isn't held back again.
         if (!SceneController.Instance.IsInLobby()) arrival_?.Dispose();
         else if (isInitialized && CanAsk && TimeToBonus() <= 0 && Stage.IsInUse && !LobbyAutoShowScheduler.IsGameAskedFor
             && !NetworkController.Instance.IsUserOffline())
@@ -143,7 +146,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         InitializeBonus(data);
         if (!IseligibleForBonus) return;
         if (Reward != null) DuzuRewardController.ApplyAllRewards(Reward);
-        // Servers that say no balance with it have it in the last one.
+        // When the answer brings no balance, the last one contains the bonus already.
         if (arrival.Amount == default) arrival.Dispose();
         HoldBack(arrival.Amount == default ? UserController.Instance.Purse.HoldBack(Money) : arrival);
     }
@@ -177,7 +180,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     /// <summary>Shows a reward on cards of its own, with a button for the clip that doubles it.</summary>
     public void ShowReward(DuzuRewards reward, Purse.Arrival? arrival)
     {
-        // Some see at once what that comes to.
+        // In one variant the button says what the doubled bonus comes to.
         var saysAmount = ExperimentController.Variant(ExperimentNames.DUZU_PDB_NON_PAYER_2X) == 2 && AmountText().Length > 0;
         if (isDoubleUpEnabled) reward.ShownBy = SequentialGrantLayer.With(new(saysAmount ? "DAILY_BONUS_WATCH" : "DAILY_BONUS_DOUBLE",
             button => DoubleUpReward(button, button.Frame, () => button.Interactable = false))
@@ -191,8 +194,8 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     internal static string QuizTag => ExperimentController.Variant(ExperimentNames.DUZU_ALTERNATIVE_ADS_DAILY_BONUS_V1) == 2 ? AdsController.QuizTag : "";
 
     /// <summary>Gives the bonus once more for a clip.</summary>
-    /// <param name="from">Where it is seen.</param>
-    /// <param name="doubled">Called when it has come.</param>
+    /// <param name="from">The place where the reward is seen.</param>
+    /// <param name="doubled">Called when the reward has come.</param>
     public void DoubleUpReward(Button button, Frame from, Action doubled)
     {
         TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", "double_up", isEligibleFor2xReward ? "2xEnabled" : "", "step2");
@@ -234,7 +237,7 @@ public sealed class ActionShowDailyBonusPopup : PopupAction
 {
     private bool isSourceLobby;
 
-    /// <param name="isSourceLobby">The player has asked for it.</param>
+    /// <param name="isSourceLobby">Whether the player has asked for the bonus in the lobby.</param>
     public static ActionShowDailyBonusPopup Create(bool isSourceLobby) => new() { isSourceLobby = isSourceLobby };
 
     public override void Start()

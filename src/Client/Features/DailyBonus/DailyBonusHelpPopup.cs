@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Explains the seven days, and what comes after them: not everywhere does the round begin again.</summary>
+/// <summary>Explains the seven days, and what comes after them: only in some variants the round begins again.</summary>
 public sealed class DailyBonusHelpPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label FirstLine = null!, LastLine = null!;

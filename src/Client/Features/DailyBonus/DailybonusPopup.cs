@@ -9,7 +9,7 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
     internal bool rewardClaimed { get; private set; }
     /// <summary>Where the prize flies from.</summary>
     protected abstract Frame Prize { get; }
-    /// <summary>The button that collects it, and the one that brings it once more.</summary>
+    /// <summary>The button that collects the bonus, and the one that brings it once more for a clip.</summary>
     protected abstract (Button Claim, Button Double) Buttons { get; }
 
     public virtual void OnPopupEnable()

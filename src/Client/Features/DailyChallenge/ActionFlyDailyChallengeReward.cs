@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Lets the stars of a task fly to the way to the next chest.</summary>
+/// <summary>Lets the stars of a task fly to the progress towards the next chest.</summary>
 public sealed class ActionFlyDailyChallengeReward : AbstractAction
 {
     private const int Stars = 5;
@@ -10,7 +10,7 @@ public sealed class ActionFlyDailyChallengeReward : AbstractAction
     private Action onFinishedFlying_ = null!;
 
     /// <param name="from">The star on the task's card.</param>
-    /// <param name="to">The star beside the way; where that isn't shown, nothing flies.</param>
+    /// <param name="to">The star beside the progress towards the chest; while it isn't shown, nothing flies.</param>
     /// <param name="onFinishedFlying">Called once, also when there is nothing to see any more.</param>
     public static ActionFlyDailyChallengeReward Create(Frame from, Frame? to, Action onFinishedFlying) => new()
     {

@@ -13,7 +13,7 @@ public static class ChallengeRoute
     /// <summary>Whether the place is there: some only are in one of the two board games.</summary>
     public static bool IsOpen(string cta) => !cta.Contains(GameTypeController.Instance.GameTypeIsDuzu() ? "duzu_no" : "parcheesi_no", StringComparison.Ordinal);
 
-    /// <summary>Leads there. Whoever called has closed their popup, unless it leads to the quest.</summary>
+    /// <summary>Leads to the place where a task can be done. The caller has closed its popup, unless the way leads to the quest.</summary>
     public static void Follow(string cta, long minBet, bool mayInterrupt)
     {
         var parts = cta.Split('.');
@@ -22,7 +22,7 @@ public static class ChallengeRoute
         else if (IsQuest(cta)) PopupSurfacingHelper.OnPromoUIActionTrigger("/quest");
         // Guests are told there how it opens for them.
         else if (parts[0] == "LuckyChestPopup") PopupSurfacingHelper.OnPromoUIActionTrigger("/lucky_chest");
-        // What the web's store would give waits in the game's own.
+        // The game's own store takes the place of the one on the web.
         else if (parts[0] == "webStore") PopupSurfacingHelper.OnPromoUIActionTrigger("/store");
         else if (cta.StartsWith('/')) PopupSurfacingHelper.OnPromoUIActionTrigger(cta);
         else if (POPUPS.PathOf(POPUPS.Hash(parts[0])) != null) ActionShowPopup.Create(POPUPS.Hash(parts[0])).RunAction();

@@ -13,7 +13,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     private long toldAt_;
     private bool fetchInProgress_;
     private string popupTrackingSource_ = PopupSourceLobby;
-    /// <summary>Places whose task isn't the one that the server speaks of.</summary>
+    /// <summary>The places of tasks that aren't as the server has them: their cards offer to ask again.</summary>
     private readonly HashSet<int> failedBuckets_ = [];
 
     public DailyChallengeData Data { get; private set; } = new();
@@ -68,7 +68,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     public bool HasProgressResetWindow => Data.progressResetTimeDiff > 0;
     public long GetProgressResetLeft() => Left(Data.progressResetTimeDiff);
 
-    /// <summary>What is behind an id; nothing when nobody has told.</summary>
+    /// <summary>The rewards behind an id; none when the server hasn't described it.</summary>
     public List<TokkaraPassReward> ResolveRewardDefinition(string rewardId)
     {
         if (rewardId.Length == 0) return [];
@@ -92,12 +92,12 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
 
     private void Tell() => Changed.Tell();
 
-    /// <summary>Takes a whole day of the server's.</summary>
+    /// <summary>Takes all tasks of a day from the server.</summary>
     public void OnDailyChallengeResponse(DailyChallengeData data)
     {
         (Data, toldAt_) = (data, Utils.MillisecondsNow());
         failedBuckets_.Clear();
-        // Whoever hasn't done these knows what there is to do.
+        // Only players who have done all of today are reminded of the next day.
         _TWSDK.NotificationHelper.QueueLocalNotification("DAILY_CHALLENGES_TOKEN", "DAILY_NEWS",
             HasDailyChallengeData && IsDone ? _TWSDK.NotificationHelper.UntilPolite(GetRefreshEndTime()) : 0,
             "daily_challenge_notification", "daily_challenge");
@@ -153,7 +153,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         Tell();
     }
 
-    /// <summary>The progress that is shown: what the table has told may not be in the books yet.</summary>
+    /// <summary>The progress to show: during a game the table may have told more than the server's other answers.</summary>
     private int PreserveLiveTaskProgress(int bucketId, int progress) =>
         GameController.Instance.IsActive() ? Math.Max(progress, Data.tasks.ElementAtOrDefault(bucketId)?.Progress ?? 0) : progress;
 
@@ -178,10 +178,10 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         Tell();
     }
 
-    /// <param name="bucket">Whose task is done.</param>
-    /// <param name="button">Was pressed.</param>
+    /// <param name="bucket">The place of the task that is done.</param>
+    /// <param name="button">The button that was pressed.</param>
     /// <param name="from">Where the reward is seen.</param>
-    /// <param name="taken">Called before anybody hears of the change.</param>
+    /// <param name="taken">Called when the reward is collected, before views hear of it.</param>
     public async Task CollectTaskReward(int bucket, Button button, Frame from, Action taken)
     {
         var task = Data.tasks[bucket];
@@ -229,7 +229,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     private void MergeMilestoneCollectData(DailyChallengeData told)
     {
         if (told.rewardDefinitions.Count > 0) Data.rewardDefinitions = told.rewardDefinitions;
-        // The next chest is told here, there, or in both.
+        // The next chest can be told in either part of the answer, or in both.
         if (told.milestone.milestoneLevel > 0) Data.milestone.milestoneLevel = told.milestone.milestoneLevel;
         if (told.milestone.milestoneRewardId.Length > 0) Data.milestone.milestoneRewardId = told.milestone.milestoneRewardId;
         // Both count from the same moment.
@@ -238,7 +238,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     }
 
     /// <summary>Asks for another task: in place of one that is open, or after one that was collected.</summary>
-    /// <param name="price">What the player has agreed to.</param>
+    /// <param name="price">The price that the player has agreed to.</param>
     /// <returns>False when nobody has answered.</returns>
     public async Task<bool> GetNextTask(int bucket, bool isTaskReplace, int task, int price)
     {
@@ -265,12 +265,12 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         return true;
     }
 
-    /// <summary>A clip is one step of a task.</summary>
+    /// <summary>Shows a clip, which is one step of a task.</summary>
     public void TriggerAd(int bucket) => AdsController.Instance.ShowRewardedVideo(Clips, new() { ["bucketId"] = $"{bucket}" }, () =>
     {
         TW.StatsController.CountV2("quest", 1, "ad_completed", $"{Data.tasks[bucket].taskID}", "", "daily_challenges", "client");
         OnInGameTaskProgressionReceived(new Dictionary<int, int> { [Data.tasks[bucket].taskID] = 1 });
-        // It has the server's own count.
+        // The receipt has the server's own count.
         UserController.Instance.FetchPlayerReceipt(false);
     });
 }

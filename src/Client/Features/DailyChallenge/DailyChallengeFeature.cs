@@ -25,11 +25,11 @@ public sealed class DailyChallengeFeature : Feature
             Feature = DuzuFeature.DAILY_CHALLENGE,
             GetCardProgress = () => Challenge.GetEventHubCardProgress(),
             News = () => Challenge.Data.tasks.All(task => task.Progress == 0)
-                // Midnight is now a second sooner, now later.
+                // The computed end of the day varies by a second. Rounded, it gives one name for the whole day.
                 ? new($"daily_challenge_{(Utils.SecondsNow() + Challenge.GetRefreshEndTime() + TIME_IN_SECONDS.DAY / 2) / TIME_IN_SECONDS.DAY}", "DAILY_NEWS")
                 : null,
         },
-        // Whoever has done all of today leaves the place to others.
+        // When all of today is done, the card leaves its place to others.
         new EventHubUI
         {
             Name = "daily_challenge_done", Place = LobbyPlace.Hub, FeatureSprite = Picture, TitleText = Title,

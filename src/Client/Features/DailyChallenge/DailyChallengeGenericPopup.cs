@@ -9,10 +9,10 @@ public sealed class DailyChallengeGenericPopup : PopupBase, IPopupDisable
     private int taskIndex, task_, price_;
     private bool isTaskReplace;
 
-    /// <param name="isTaskReplace">Whether it comes in place of one that is open; else after one that was collected.</param>
+    /// <param name="isTaskReplace">Whether the new task replaces an open one; otherwise it follows one that was collected.</param>
     /// <param name="isFree">Whether the price doesn't count.</param>
     /// <param name="index">The place of the task.</param>
-    /// <param name="price">How much it costs, in that currency.</param>
+    /// <param name="price">The price, in the given currency.</param>
     /// <param name="currencyType">"cash" or "coins".</param>
     public void Setup(bool isTaskReplace, bool isFree, int index, int price, string currencyType)
     {
@@ -31,7 +31,7 @@ public sealed class DailyChallengeGenericPopup : PopupBase, IPopupDisable
         coinObj.SetActive(currencyType != "cash");
     }
 
-    /// <summary>Swaps a task. The question stays until it's answered: pressed again there, nothing is paid twice.</summary>
+    /// <summary>Gets another task. The popup stays open until the server has answered; when it's pressed again, nothing is paid twice.</summary>
     private async Task DoTaskReplace(Button button)
     {
         SoundManager.Instance.PlayClickSound();

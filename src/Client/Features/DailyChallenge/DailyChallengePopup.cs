@@ -83,7 +83,7 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var (i, card) in taskObjects_.Index()) card.SlideIn(seconds, .2f + i * seconds);
     }
 
-    /// <summary>Lets the tasks rise together, as they do later.</summary>
+    /// <summary>Lets the tasks rise together, each time that the popup opens but the first.</summary>
     private void DoTaskAnimation()
     {
         allTaskCanvasGroup_.Opacity = 0;
@@ -115,7 +115,7 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>One of the things to which the points lead.</summary>
+/// <summary>One of the rewards to which the points of the tasks lead.</summary>
 public sealed class DailyPrize : Component
 {
     [Bound] private Picture Icon = null!;
