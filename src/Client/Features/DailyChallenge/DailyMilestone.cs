@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The way to the next chest.</summary>
+/// <summary>The progress towards the next chest, and what is in it.</summary>
 public sealed class DailyMilestone : Component
 {
     private const int MAX_MILESTONE_REWARD_CARDS = 3;

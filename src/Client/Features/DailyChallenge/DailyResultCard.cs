@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The challenge that a game has brought furthest, below its result. It leads to all of them.</summary>
+/// <summary>The challenge that a game has brought furthest, below the game's result. A press opens all challenges.</summary>
 public sealed class DailyResultCard : Component
 {
     [Bound] private Picture TaskIcon = null!;

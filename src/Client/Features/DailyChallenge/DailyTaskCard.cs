@@ -107,7 +107,7 @@ public sealed class DailyTaskCard : Component
     {
         SoundManager.Instance.PlayClickSound();
         Count("challenges_cta");
-        // The quest stands in front of it.
+        // The quest opens in front of this popup.
         if (!ChallengeRoute.IsQuest(task_.cta)) PopupController.Instance.HidePopup(Object.GetComponentInParent<PopupComponent>()!);
         if (task_.cta == "webStore.claim_reward")
             TW.StatsController.CountV2("button", 1, "web_store_visit", $"{task_.taskID}", "daily_challenges", Challenge.GetPopupTrackingSource());

@@ -1,6 +1,8 @@
 namespace Duzu;
 
-/// <summary>Coins on the sum of two dice. The server rolls them; this knows what was rolled last, and what to bet first.</summary>
+/// <summary>
+/// A game of chance: the player bets coins on the sum of two dice, which the server rolls. The controller knows the last rolls, and which bet to propose.
+/// </summary>
 public sealed class DiceJackpotController : AbstractController<DiceJackpotController>
 {
     private const int Remembered = 7;
@@ -102,7 +104,7 @@ public sealed class DiceJackpotFeature : Feature
     {
         Name = "dice_jackpot", Place = LobbyPlace.RewardHub, FeatureSprite = "Art/two-dice", TitleText = "DICE_JACKPOT_TITLE",
         IsThere = () => ExperimentController.Variant(ExperimentNames.DICE_JACKPOT) > 1,
-        // It stands among what is free.
+        // The game stands among free things, so its card says what it costs.
         Note = () => DiceJackpotController.isDiceRoyalUnlocked()
             ? LanguageManager.Instance.GetText("DICE_JACKPOT_STAKE", ("NUM", $"{DiceJackpotRoll.MinBetAmount}"))
             : LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", UnlockLevelOfJackpot),

@@ -21,7 +21,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
     private long betAmount;
     private int cardSelected;
     private bool isRolling_;
-    /// <summary>The number of the roll that is seen. Whoever has left one sees no more of it, also when they're back.</summary>
+    /// <summary>The number of the present roll. When the player has left the popup, nothing more is shown of a roll, also if they come back.</summary>
     private int roll_;
 
     private Dice[] Die => [Dice1, Dice2];
@@ -96,7 +96,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         DiceRollButton.Interactable = !isRolling_;
         Bet.GetComponent<Looks>()!.Set("dear", !isRolling_ && UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, betAmount));
         foreach (var card in new[] { Card_Lessthan7, Card_Greaterthan7 }) card.ShowReward(2 * betAmount, false);
-        // The roll in the air pays what it said.
+        // A roll on its way pays what the card said before.
         if (!isRolling_)
             Card_Equalto7.ShowReward(Controller.isJackpotCashTurn ? Controller.CalculateCashBet(betAmount) : DiceJackpotController.card2Multiplier * betAmount,
                 Controller.isJackpotCashTurn);
@@ -142,7 +142,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         UpdateBetAndWinAmount();
     }
 
-    /// <summary>Notes that a button that was held has been let go.</summary>
+    /// <summary>Counts, for statistics, that a held button was let go.</summary>
     internal void StopBetChange(int steps) =>
         TW.StatsController.CountV2("button", 1, "bet_select_layer", steps > 0 ? "plus" : "minus", $"{betAmount}", "dice_jackpot");
 
@@ -193,7 +193,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
     }
 
-    /// <summary>Ends a roll that nobody answers. What comes later is the player's all the same.</summary>
+    /// <summary>Ends a roll for which no answer comes. What it wins is the player's all the same.</summary>
     private void EndLastRollStateAndKickUser()
     {
         TW.StatsController.CountV2("debug", 1, "response_timeout_kick", "", "", "dice_jackpot");

@@ -1,12 +1,15 @@
 namespace Duzu;
 
-/// <summary>The dice machine at online tables. The server rolls, and knows what was asked for; here it is asked, and told.</summary>
+/// <summary>
+/// The dice machine at online tables: the player wins with the same dice as the machine shows. The server rolls; the controller asks for rolls, and tells of
+/// them.
+/// </summary>
 public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJackPotController>, IGameFeatureDataHandler
 {
     private const float AckTimeoutSeconds = 5;
 
     private int waitingFor_;
-    /// <summary>The last roll that was shown: who asks twice is told twice.</summary>
+    /// <summary>The number of the last roll that was shown: the same one may be answered twice.</summary>
     private int seen_ = -1;
 
     public InGameDiceJackPotClientData? InGameDiceJackPotData { get; private set; }
@@ -72,14 +75,14 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
         {
             seen_ = answer.rollCount;
             UpdateUserCurrency(answer);
-            // Who shows it compares it with what was asked for until now.
+            // Told before the next roll is known: views compare the dice with those that were asked for until now.
             Tell(answer);
         }
         if (answer != null) SetNextDiceRollAndConfig(answer);
         if (!isSeen) Tell(null);
     }
 
-    /// <summary>Takes what the player holds at the table. Whoever has come back holds what an earlier roll has brought.</summary>
+    /// <summary>Counts the price and the prize of a roll. For an earlier roll, told after the player came back, the balances contain both already.</summary>
     private void UpdateUserCurrency(DiceJackpotClientResponse answer)
     {
         TW.StatsController.CountV2("debug", 1, "InGameDiceJackpot", "Client", "UpdateUserCurrency");
@@ -90,7 +93,7 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
         UserController.Instance.Purse.Gain(new(0, won, 0));
     }
 
-    /// <summary>Takes the number of the next roll. What is older than it changes nothing.</summary>
+    /// <summary>Takes what the next roll costs and asks for, unless the answer is an old one.</summary>
     private void SetNextDiceRollAndConfig(DiceJackpotClientResponse answer)
     {
         if (InGameDiceJackPotData is { } data && answer.rollCount >= data.rollCount)
@@ -106,7 +109,7 @@ public sealed class DiceMachineFeature : Feature
 
 public static partial class DuzuCache
 {
-    /// <summary>When the dice machine introduced itself, in seconds.</summary>
+    /// <summary>When the dice machine last introduced itself, in seconds since 1970.</summary>
     public static long GetLastShownInGameDiceJackpotTooltip() => lastShownInGameDiceJackpotTooltip_.Value;
     public static void SetLastShownInGameDiceJackpotTooltip(long value) => lastShownInGameDiceJackpotTooltip_.Value = value;
     private static readonly CacheValue<long> lastShownInGameDiceJackpotTooltip_ = Long(PerPlayer("tw:t:lastInGameDiceJackpotToolTipShown_"));

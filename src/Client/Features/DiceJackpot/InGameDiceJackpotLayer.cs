@@ -54,7 +54,7 @@ public sealed class InGameDiceJackPot : Component
     }
 }
 
-/// <summary>The machine beside the board: what is asked for above, the own roll below.</summary>
+/// <summary>The dice machine beside the board: above, the dice that win; below, the player's own roll.</summary>
 public sealed class InGameDiceJackpotLayer : Component
 {
     private const float diceRollInterval = .2f, finalAnimationDelay = .5f, stateResetDelay = .2f, Tumble = .07f, TumbleTime = .6f, ShownFor = 1.2f;
@@ -175,14 +175,14 @@ public sealed class InGameDiceJackpotLayer : Component
     private void Begin()
     {
         (Machine.HasBlockedGameScene, RollButton.Interactable) = (true, false);
-        // The game goes on meanwhile.
+        // The board below can be used: the game goes on meanwhile.
         AnywhereCloseButton.Object.SetActive(false);
         FTUEFinger.Object.SetActive(false);
     }
 
     private void PlayAnimation(DiceJackpotClientResponse rolled)
     {
-        // Nobody may wait for it any more.
+        // The wait for the answer may have been given up already.
         Begin();
         StartRoutine(Play(rolled));
     }

@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Duzu;
 
 /// <summary>
-/// Notes who plays, and what they do that tells how the game is liked: of the statistics the server names those that count for it. No service for that is
-/// connected. A desktop writes it into its log of reports, and only for players who have agreed.
+/// Reports who plays, and what they do that tells how the game is liked; the server names the statistics that count for it. No outside service is connected:
+/// the reports go to the server and into the device's log, and only for players who have agreed.
 /// </summary>
 public sealed class EngagementController : AbstractController<EngagementController>
 {
@@ -19,7 +19,7 @@ public sealed class EngagementController : AbstractController<EngagementControll
     private Game? running_;
     private bool hasPlayed_;
 
-    /// <summary>What closing a popup is called, by the popup's name.</summary>
+    /// <summary>The event that is reported when a popup closes, by the popup's name.</summary>
     private static readonly Dictionary<string, string> closings_ = new()
     {
         ["BuyPopup_New"] = "store_close", ["EventHubPopup"] = "event_hub_close", ["reward_hub"] = "reward_hub_close", ["lucky_chest"] = "lucky_chest_close",
@@ -61,9 +61,9 @@ public sealed class EngagementController : AbstractController<EngagementControll
     private void OnSceneLoaded(Scene scene)
     {
         if (scene.Name != SceneController.LOBBY_SCENE_NAME) return;
-        // Who has come in may leave the others to it.
+        // A player who has finished may leave while the others play on.
         if (running_ is { } left && Match.Last.FinalRank < 1) LogGame("game_mid_drop", left);
-        // Otherwise it's told when that has been tried.
+        // With a clip to show, this is counted once that has been tried.
         if (hasPlayed_ && !AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL))
             AdsController.LogLoginAfterGame(false);
         (running_, hasPlayed_) = (null, false);
@@ -116,7 +116,7 @@ public sealed class EngagementController : AbstractController<EngagementControll
 
     private static string AccountType(UserModel player) => player.Snid != 0 ? "Facebook" : "Guest";
 
-    /// <summary>Sends what is known of the player. Nothing in it says who it is: the server needn't know.</summary>
+    /// <summary>Reports what is known of the player. The server gets it without the player's id.</summary>
     private void SendProfile(UserGetResponse answer, UserModel player)
     {
         var created = answer.user.Node["created_at"].Text;
@@ -133,7 +133,7 @@ public sealed class EngagementController : AbstractController<EngagementControll
             new("interpret_survey", Utils.GetUserSegmentLabel(created, hasPaid_)), new("ua_type", DuzuCache.UaType));
     }
 
-    /// <summary>Who is followed: everybody from the login on (2), or only who pays (3).</summary>
+    /// <summary>Whose session is reported: everybody's from the login on (2), or only that of players who pay (3).</summary>
     private static int RecorderVariant => ExperimentController.Variant(ExperimentNames.DUZU_UX_CAM);
 
     private void StartSession()
@@ -166,7 +166,7 @@ public sealed class EngagementController : AbstractController<EngagementControll
             && Array.Exists(pattern, text => text.Length > 0))], record["maxEventsPerSession"].Int);
     }
 
-    // Whatever thread counts.
+    // Called on whichever thread counts the statistic.
     private void OnStatRecorded(string[] statistic)
     {
         if (!Array.Exists(statPatterns_, pattern => Fits(pattern, statistic)) || !MayLearn || Interlocked.Increment(ref eventCount_) > mostEvents_) return;

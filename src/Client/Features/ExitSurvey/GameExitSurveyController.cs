@@ -27,7 +27,7 @@ public sealed class GameExitSurveyController : AbstractController<GameExitSurvey
 
     private void FollowTable(InGamePacket packet)
     {
-        // Whoever is still there at its end pays.
+        // The game is about to begin: whoever is still at the table when the countdown ends pays the bet.
         if (packet is CountdownStartPacket) PopupController.Instance.HidePopup(POPUPS.GAME_EXIT_SURVEY);
         if (GameController.Instance.Game is { } game && (packet is SelfRollAckPacket || packet is DiceRollAckPacket roll && roll.Index == game.MyIndex))
             OnLocalDiceRoll(game.InstanceId);
@@ -42,7 +42,7 @@ public sealed class GameExitSurveyController : AbstractController<GameExitSurvey
         if (!m_active || m_config == null || UserController.GetCurrentUser()?.GamesPLayed is not <= NewPlayersGames) return false;
         if (GameController.Instance.Game is not { IsOfflineGame: false, InstanceId: { Length: > 0 } instance } game || instance == m_finishedInstance)
             return false;
-        // One game asks, until it was left.
+        // Only a single game ever asks, until the player has left it.
         if (DuzuCache.InstanceIdForGameExitSurveySeen is { Length: > 0 } seen && seen != instance) return false;
         var isBefore = !game.IsGameOver && (game.IsInactive() || game.IsWaitingForPlayers());
         if (!isBefore && !game.IsActive()) return false;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Gives coins to whoever can't pay any table. The server says who that is; it may not know yet what has come since.</summary>
+/// <summary>Gives coins to players who can't pay the lowest bet. The server says who they are, but may not know yet what they have got since.</summary>
 public sealed class BustRecoveryController : AbstractController<BustRecoveryController>
 {
     private BustRecoveryDTO m_dto = new();
@@ -76,7 +76,9 @@ public sealed class NewPlayerEarlyRewardGrantController : AbstractController<New
     }
 
     private static EarlyPayerIapController Packs => EarlyPayerIapController.Instance;
-    /// <summary>Whether to help. Clips and free coins don't help who lacks cash, nor follow what has shown itself; the packs have just closed.</summary>
+    /// <summary>
+    /// Whether to offer clips or free coins once the packs are closed: not when the player lacks cash, nor when the packs had opened by themselves.
+    /// </summary>
     private static bool IsHelpWanted =>
         PopupController.Instance.GetPopup(packs_, onlyIfActive: false)?.GetComponent<NewPlayerIapPopup>() is not ({ IsForCash: true } or { ShowsItself: true });
 
@@ -151,7 +153,7 @@ public sealed class FreeCoinsFeature : Feature
     ];
 }
 
-/// <summary>A present of coins, so that the next game can begin. Who is in need comes first, and each is claimed where it comes from.</summary>
+/// <summary>A gift of coins, so that the next game can begin: help for players who can't pay a bet, or else the gift for newcomers.</summary>
 public sealed class FreeCoinGrantPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label coinsAmount = null!;
@@ -160,7 +162,7 @@ public sealed class FreeCoinGrantPopup : PopupBase, IPopupEnable
     private static BustRecoveryController Help => BustRecoveryController.Instance;
     private static NewPlayerEarlyRewardGrantController Newcomers => NewPlayerEarlyRewardGrantController.Instance;
 
-    // How much helps only the server knows.
+    // How much players in need get only the server knows.
     public void OnPopupEnable() =>
         coinsAmount.Text = !Help.EligibleForFreeCoinGrant && Newcomers.GetFreeCoinsConfig()?.free_coin_amount is > 0 and var coins
             ? Utils.GetLocaleNumber(coins)
@@ -190,9 +192,10 @@ public static partial class POPUPS
 
 public static partial class DuzuCache
 {
-    /// <summary>How often the ladder of clips, and the free coins, have shown themselves to a newcomer.</summary>
+    /// <summary>How often the ladder of clips has shown itself to a newcomer.</summary>
     public static int EarlyPayerAdsKey { get => earlyPayerAdsKey_.Value; set => earlyPayerAdsKey_.Value = value; }
     private static readonly CacheValue<int> earlyPayerAdsKey_ = Number(PerPlayer(CacheKeys.EARLY_PAYER_PROPENSITY_ADS_KEY));
+    /// <summary>How often the free coins have shown themselves to a newcomer.</summary>
     public static int EarlyPayerFreeCoinsGrantKey { get => earlyPayerFreeCoinsGrantKey_.Value; set => earlyPayerFreeCoinsGrantKey_.Value = value; }
     private static readonly CacheValue<int> earlyPayerFreeCoinsGrantKey_ = Number(PerPlayer(CacheKeys.EARLY_PAYER_PROPENSITY_FREE_REWARD_KEY));
 }
