@@ -5,7 +5,7 @@ public enum LeagueCardType { PlayerCard, ZoneCard, DotCard, FirstCard, SecondCar
 /// <summary>What a line of a board shows.</summary>
 public sealed class LeagueCardInfo
 {
-    /// <summary>The player; null for what only stands between players.</summary>
+    /// <summary>The player; null for borders and dots between players.</summary>
     public LeaguePlayerInfo? LeaguePlayerInfo;
     public LeagueCardType cardType;
     public LeagueZoneType zoneType = LeagueZoneType.SafeZone;
@@ -13,7 +13,7 @@ public sealed class LeagueCardInfo
     public string pointsIconSprite = "";
     /// <summary>What the place brings.</summary>
     public JSONNode Reward = JSONNode.None;
-    /// <summary>Whether other places on the board bring something: the points stand below theirs.</summary>
+    /// <summary>Whether any place on the board has a reward: lines without one keep its room free, so that all points stand below one another.</summary>
     public bool HasPrizes;
     /// <summary>Whether others on the board can be asked to be friends.</summary>
     public bool CanAsk;
@@ -77,7 +77,7 @@ public sealed class LeagueCard : Component
         Note.Object.SetActive(card.Note.Length > 0);
         Note.UpdateTextAndRefresh(card.Note);
         Prize.Show(card.Reward, card.HasPrizes);
-        // It hears of requests also while it isn't there: lines are used again.
+        // The button is set up also when it's hidden: lines are used again for other players.
         friendRequestButtonUI.InitForPid(card is { CanAsk: true, IsMe: false } && !player.isComputer ? player.Pid : "", FriendRequestSource.League,
             player.DisplayName, LeagueController.Instance.MyLeagueId);
     }

@@ -9,7 +9,7 @@ public sealed partial class LeagueController
     public LeagueDef? GetLeagueDef(int league) => leagueConfig_.Defs.ElementAtOrDefault(league - 1);
     /// <summary>The player's league. Who isn't placed yet begins in the lowest.</summary>
     public LeagueDef? GetCurrentLeagueDef() => GetLeagueDef(Math.Max(1, myLeague_));
-    /// <summary>The league above the player's; the highest has none above it.</summary>
+    /// <summary>The league above the player's; in the highest league, that one itself.</summary>
     public LeagueDef? GetNextLeagueDef() => GetLeagueDef(Math.Min(Math.Max(1, myLeague_) + 1, leagueConfig_.Defs.Count));
     public string GetLeagueName() => GetLeagueDef(myLeague_)?.Name ?? "";
     /// <summary>The coins that a place brings; 0 for the last ranks.</summary>
@@ -33,7 +33,7 @@ public sealed partial class LeagueController
 
     public static string BadgeOf(LeagueDef? league) =>
         Art.Pictures.Named("Sprite/Leagues/" + (league?.Icon ?? "")) ?? Art.Pictures.Find("league", league?.Name ?? "1") ?? "Art/league-bronze";
-    /// <summary>The token of a league's name. A server's new league is called as it says.</summary>
+    /// <summary>The token of a league's name; for a league that this version doesn't know, its name as the server says it.</summary>
     public static string TokenOf(LeagueDef? league) =>
         league == null ? "" : Enum.TryParse<LeagueTier>(league.Name, true, out _) ? $"LEAGUES_{league.Name}_TOKEN".ToUpperInvariant() : league.Name;
 }

@@ -33,8 +33,8 @@ public sealed partial class LeagueController
         }
     }
 
-    /// <param name="button">The button of the popup that shows it; waits meanwhile.</param>
-    /// <returns>False when it still waits.</returns>
+    /// <param name="button">The button that was pressed; null to collect a result that isn't shown.</param>
+    /// <returns>False when the result still waits.</returns>
     public async Task<bool> ClaimReward(Button? button)
     {
         const string path = "/league/reward";
@@ -80,7 +80,9 @@ public sealed partial class LeagueController
         CheckAndShowLeagueAutoPopup();
     }
 
-    /// <summary>Tells in the lobby the first thing that there is to tell, when it's its turn.</summary>
+    /// <summary>
+    /// Shows in the lobby, when its turn comes, the first of these that is due: a result, the news of more leagues, or the player's first league.
+    /// </summary>
     public void CheckAndShowLeagueAutoPopup()
     {
         if (!SceneController.Instance.IsInLobby()) return;

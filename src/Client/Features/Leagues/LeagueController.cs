@@ -245,7 +245,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
         Refresh();
     }
 
-    /// <summary>Takes a season's end. Who was in the division is still seen.</summary>
+    /// <summary>Takes a season's end. The players of the division stay visible.</summary>
     public void OnMessage(LeagueCooldownPacket packet)
     {
         CountFetch(nameof(LeagueCooldownPacket));

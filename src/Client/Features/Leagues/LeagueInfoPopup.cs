@@ -28,7 +28,7 @@ public sealed class LeagueInfoPopup : PopupBase
         (prevButton.Interactable, nextButton.Interactable) = (league > 1, league < League.GetLeagueDefs().Count);
         Badge.Art = LeagueController.BadgeOf(def);
         LeagueName.UpdateTokenAndRefresh(LeagueController.TokenOf(def));
-        // Places that bring as much stand together.
+        // Places with the same reward share a row.
         var prizes = def.TopRewards.Select((coins, i) => (Coins: coins, Rank: i + 1)).GroupBy(place => place.Coins);
         Views.ShowEach(prizes, prizeLayers_, (prize, row) => row.SetRewards(prize.First().Rank, prize.Last().Rank, prize.Key),
             () => Views.Copy(PrizeRow, Prizes));

@@ -10,7 +10,7 @@ public sealed class LeagueLobbyButton : Component
     [Bound] private Label Rank = null!, RankChangePromoteText = null!, RankChangeDemoteText = null!, LeagueMultiplierText = null!;
     [Bound] private Animator RankUpdateAnimation = null!;
     [Bound] private SceneObject RankLayer = null!, Multiplier = null!, LeagueFeedbackGlow = null!;
-    /// <summary>Where there is no place to tell: why.</summary>
+    /// <summary>Shown in place of the rank: without a connection, while loading, for locked leagues, and between two seasons.</summary>
     [Bound] private SceneObject NoInternetLayer = null!, LoadingAnimationLayer = null!, Tala = null!, Hourglass = null!;
     private bool rankAnimating;
 
@@ -67,7 +67,7 @@ public sealed class LeagueLobbyButton : Component
         LeagueMultiplierText.Text = $"×{factor}";
     }
 
-    /// <summary>Shows the way to a new place once, when the player can see it.</summary>
+    /// <summary>Shows once, when the lobby is free, by how many places the player has moved.</summary>
     private void CheckAndShowRankUpdateAnimation(int rank)
     {
         var before = DuzuCache.GetLeaguesLastKnownRank(League.MyLeagueId);
@@ -82,7 +82,7 @@ public sealed class LeagueLobbyButton : Component
         RankChangeState();
     }
 
-    /// <summary>Tells the new place, after the way there.</summary>
+    /// <summary>Shows the new place after the animation of the change.</summary>
     private void RankChangeState()
     {
         rankAnimating = true;

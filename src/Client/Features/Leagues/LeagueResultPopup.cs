@@ -117,7 +117,7 @@ public sealed class LeagueResultTypeComponent : Component
     }
 
     /// <param name="name">The name of the league in which the player is now.</param>
-    /// <param name="change">The way that the player has gone: below 0 for down.</param>
+    /// <param name="change">By how many leagues the player has moved; below 0 for down.</param>
     /// <param name="isLast">Whether there is no league above it.</param>
     public void SetLeagueName(string name, int change, bool isLast)
     {

@@ -8,7 +8,7 @@ public sealed class LeagueAssignedPopup : Component
     [Bound] private Picture badge_ = null!;
     [Bound] private Label PlayToAssignMessage = null!, Words = null!;
 
-    /// <param name="league">0 for who has never been in one.</param>
+    /// <param name="league">The player's league; 0 for players who have never been in one.</param>
     public void SetInfo(int league) =>
         Show(league > 0 ? LeagueController.BadgeOf(LeagueController.Instance.GetLeagueDef(league)) : Nobody, "PLAY_GAME_RANKING", "LEAGUE_HOW");
 
@@ -38,8 +38,8 @@ public sealed class LeagueCooldownPopup : Component
     private void ShowTime() =>
         UnassignedTimerText.UpdateTokenAndRefresh("LEAGUE_NEXT_IN", ("TIME", LobbyCard.TimeText(Math.Max(0, cooldownEndTime_ - Utils.SecondsNow()))));
 
-    /// <param name="playerInfo">Null for who took no part.</param>
-    /// <param name="zone">Whom the player has ended among; null when that's nothing to speak of.</param>
+    /// <param name="playerInfo">The player's line; null for players who took no part.</param>
+    /// <param name="zone">The line that says whether the player goes up or down; null for neither.</param>
     public void SetCoolDownInfo(bool wasUserActive, LeagueCardInfo? playerInfo, LeagueCardInfo? zone, int prevLeague, long cooldownEndTimer) =>
         Show(wasUserActive ? playerInfo : null, zone, LeagueController.BadgeOf(LeagueController.Instance.GetLeagueDef(Math.Max(1, prevLeague))),
             "LEAGUE_HOW", cooldownEndTimer);

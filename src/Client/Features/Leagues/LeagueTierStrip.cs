@@ -42,7 +42,7 @@ public sealed class LeagueTierStrip : Component
         for (var i = 0; i < _tierBadges.Count; i++) _tierBadges[i].newTag.SetActive(areNew && i + 1 >= FirstNew);
     }
 
-    /// <summary>Marks the player's league. One that this version doesn't know changes nothing.</summary>
+    /// <summary>Gives the strip the colours of the player's league. A league that this version doesn't know changes nothing.</summary>
     private void UpdateTierBg(int league)
     {
         if (league > 0 && league < _tierGradients.Length)

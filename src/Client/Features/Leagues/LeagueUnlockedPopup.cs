@@ -100,7 +100,7 @@ public sealed class LeagueRankingPointsFTUEPopup : PopupBase
         SoundManager.Instance.PlayClickSound();
         Hide();
         LeaguesFeature.OpenLeaguesPopup();
-        // Only those of the league in which the player begins.
+        // Only the rules of the league in which the player begins.
         ActionShowLeagueRulesPopup.Create(false, LeagueController.Instance.MyLeague).RunAction();
     }
 
@@ -121,7 +121,7 @@ public sealed class LeaguesRankingPointFTUEAutoShow : ILobbyAutoShow
         DuzuCache.CanShowRankingPointFTUE && LeagueController.Instance is { IsRankingPointsLeague: true, IsInCooldown: false } league
             && league.IsLeagueEnabled();
 
-    /// <summary>It's offered once, seen or not.</summary>
+    /// <summary>Notes that the popup has had its turn: there is only one, whether the player has seen it or not.</summary>
     public void OnShowComplete(bool shown) => DuzuCache.CanShowRankingPointFTUE = false;
 }
 

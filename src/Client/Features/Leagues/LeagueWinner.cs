@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>One of the first three.</summary>
+/// <summary>One of the first three players of a board, on the podium.</summary>
 public sealed class LeagueWinner : Component
 {
     [Bound] private PlayerNameUI PlayerName = null!;
@@ -11,8 +11,8 @@ public sealed class LeagueWinner : Component
     [Bound] private Picture PointsIcon = null!, MoneyIcon = null!;
     private LeaguePlayerInfo? player_;
 
-    /// <param name="card">Null before there is somebody.</param>
-    /// <param name="reward">Things stand beside the winner; money alone is written on the step.</param>
+    /// <param name="card">The player's line; null while nobody has the place.</param>
+    /// <param name="reward">The reward for the place. An item is shown beside the winner; money alone is written on the step.</param>
     public void Show(LeagueCardInfo? card, string pointsIcon, JSONNode reward)
     {
         player_ = card?.LeaguePlayerInfo;

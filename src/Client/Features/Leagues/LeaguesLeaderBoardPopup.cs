@@ -22,7 +22,7 @@ public sealed class LeaguesLeaderBoardPopup : Component
     [Bound] private Button ShareButton = null!;
     [Bound] private SceneObject Plate = null!;
     [Bound] private Looks Clock = null!;
-    /// <summary>There are other boards beside the league: their names stand on top, and the badges in the title's place.</summary>
+    /// <summary>The tabs with the names of the boards, if there are others than the league's. The leagues' badges take the title's place.</summary>
     [Bound(Optional = true)] private SceneObject? Tabs = null;
     private LeagueCardInfo[] cardInfoList_ = [];
     private LeagueLayer? shown_;
@@ -102,7 +102,7 @@ public sealed class LeaguesLeaderBoardPopup : Component
         for (var i = 0; i < Winners.Length; i++) Winners[i].Show(cards.ElementAtOrDefault(i), board.PointsIcon, board.RewardFor(i + 1));
     }
 
-    /// <summary>Shows where the way up leads, and what the first gets there.</summary>
+    /// <summary>Shows the next league, and what its first place brings.</summary>
     private void ShowNextLeague()
     {
         var next = LeagueController.Instance.CanShowNextLeagueInfo() ? LeagueController.Instance.GetNextLeagueDef() : null;
@@ -123,7 +123,7 @@ public sealed class LeaguesLeaderBoardPopup : Component
 
     private void SetLeaguePlayerInfo(LeagueCardInfo[] rows, bool isOther)
     {
-        // The place in the list stays while others pass each other.
+        // The list stays where the player has scrolled it, while the players on it change places.
         var isSame = !isOther && rows.Length == cardInfoList_.Length;
         cardInfoList_ = rows;
         var hasPrizes = Array.Exists(rows, row => row.Reward.Entries.Any());
@@ -138,7 +138,7 @@ public sealed class LeaguesLeaderBoardPopup : Component
         foreach (var layer in new[] { LoadingLayer, leagueAssignedPopup.Object, cooldownPopup.Object }) layer.SetActive(false);
     }
 
-    /// <summary>Shows what stands where there is no list.</summary>
+    /// <summary>Shows why there is no list: it's loading, a season has ended, or the player isn't on the board yet.</summary>
     private void ShowState(LeagueLayer board)
     {
         switch (board.State)
@@ -229,7 +229,7 @@ public abstract class LeagueLayer : PopupBase
     public abstract void SetCoolDownInfo(LeagueCooldownPopup view);
     public abstract void OnInfoClicked();
 
-    /// <summary>The lines of the list, with what stands between them.</summary>
+    /// <summary>The lines of the list: the players, with borders and dots between them.</summary>
     public virtual IEnumerable<LeagueCardInfo> Arrange(IEnumerable<LeagueCardInfo> players) => players;
 
     public void UpdateLeaguesPopupState(bool isActive)

@@ -49,7 +49,7 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable
         Note = LeagueController.IsMe(player) ? WayOf(player) : "",
     };
 
-    /// <summary>The last rank that is where everybody wants to be: of those who go up or, in the highest league, stay.</summary>
+    /// <summary>The last rank that goes up or, in the highest league, stays.</summary>
     private static int Border => League.GetPromotionIndex() is > 0 and var up ? up : League.GetDemotionIndex() - 1;
 
     /// <summary>The text for what is missing to the next border.</summary>
@@ -79,7 +79,9 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable
         }
     }
 
-    /// <summary>The border of those who go up or, in the highest league, stay, and of those who go down; null for those between them.</summary>
+    /// <summary>
+    /// The border line below the players who go up (in the highest league, who stay), or above those who go down; null for the zone between them.
+    /// </summary>
     private static LeagueCardInfo? ZoneHeader(LeagueZoneType zone)
     {
         var canGoUp = League.GetPromotionIndex() > 0;

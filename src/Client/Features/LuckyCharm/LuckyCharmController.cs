@@ -20,7 +20,7 @@ public sealed class LuckyCharmLoginData
             config => Config = LuckyCharmConfigData.From(config));
 }
 
-/// <param name="isFtueUser">Whether they have never used one.</param>
+/// <param name="isFtueUser">Whether the player has never used a charm.</param>
 /// <param name="bundleInfo">The feature's pictures.</param>
 public sealed record LuckyCharmConfigData(bool isFtueUser, AssetBundleDetails? bundleInfo)
 {
@@ -40,7 +40,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
 
     /// <summary>Whether the player has seen what charms are, and closed it.</summary>
     public bool PromoShownForSession { get; set; }
-    /// <summary>Whether a charm was used, and is still to be seen.</summary>
+    /// <summary>Whether a charm was used, and the player hasn't seen yet that it's gone.</summary>
     public bool HasPendingDeductAnim { get; private set; }
 
     /// <summary>Whether a charm makes this whole game luckier, though it may have been the last.</summary>
@@ -52,20 +52,20 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     public int LastPurchasePrice => state_?.lastPurchasePrice ?? 0;
     /// <summary>How many charms the player has; -1 until the table has told of them.</summary>
     public int LuckCounter => state_?.luckCounter ?? -1;
-    /// <summary>How many charms are shown: as long as the last one hasn't been seen to go, it's there.</summary>
+    /// <summary>The number of charms to show: a used one is shown until the player has seen it go.</summary>
     public int ShownCounter => LuckCounter + (HasPendingDeductAnim ? 1 : 0);
     public LuckyCharmConsumptionType ConsumptionType => state_?.Kind ?? LuckyCharmConsumptionType.OncePerGame;
     /// <summary>The token of the text that says what a charm does.</summary>
     internal string WhatItDoes => ConsumptionType == LuckyCharmConsumptionType.OncePerGame
         ? "LUCKY_CHARM_IN_GAME_POPUP_DIS_TOKEN"
         : "LUCKY_CHARM_IN_GAME_POPUP_DIS_V2_TOKEN";
-    /// <summary>How often an empty one breathes; -1 for ever.</summary>
+    /// <summary>How often the picture pulses when no charm is left; -1 for ever.</summary>
     public int MaxDeactivatedBreatheEffect => ConsumptionType == LuckyCharmConsumptionType.OncePerGame ? -1 : state_!.maxDeactivatedBreatheEffect;
 
     /// <summary>Whether new charms were asked for, and the server hasn't answered yet.</summary>
     public bool IsRefilling { get; private set; }
     public News<bool> OnPurchaseResponse { get; } = new();
-    /// <summary>Told when a charm has been seen to work; whether that was the game's beginning.</summary>
+    /// <summary>Told when the player has seen that a charm works, with whether the game had just begun.</summary>
     public News<bool> OnGratificationPopupClosed { get; } = new();
     /// <summary>Told when new charms are offered in the middle of a game.</summary>
     public News OnNudgeAvailable { get; } = new();
@@ -75,7 +75,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
 
     public AssetBundleDetails? GetAssetBundleDetails() => _configData?.bundleInfo;
 
-    /// <summary>A picture of the feature's bundle; without one those of the game stay.</summary>
+    /// <summary>Shows a picture of the feature's bundle in the targets; without a bundle they stay as they are.</summary>
     internal void RequestSprite(string sprite, Component owner, params IEnumerable<Picture> targets)
     {
         if (GetAssetBundleDetails() is { } bundle)
@@ -151,8 +151,8 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     public bool ConsumePendingGratification() => Consume(ref _pendingGratification);
     public bool ConsumeStartEffectsPending() => Consume(ref _startEffectsPending);
 
-    /// <param name="from">The charm at the table: there it comes from, and goes back to.</param>
-    /// <param name="over">Above that it is seen.</param>
+    /// <param name="from">The charm beside the board, from which the animation starts, and where it ends.</param>
+    /// <param name="over">The place over which the charm is shown.</param>
     public void ShowGratificationPopup(Frame from, Frame over)
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.LUCKY_CHARM_IN_GAME_GRATIFICATION_POPUP) is not { } popup) return;

@@ -94,7 +94,7 @@ public sealed class LuckyCharmCountIndicator : Component
 
     [Bound] private Picture logoImage = null!, logoImageBg = null!;
     [Bound] private Looks[] indicatorImage = [];
-    /// <summary>What the server's look has for the bars; nothing without one.</summary>
+    /// <summary>The parts of the bars that take pictures from the server's bundle; without a bundle they stay empty.</summary>
     [Bound] private Picture[] indicatorBar = [], indicatorBorder = [], deductImageBg = [], deductImage = [];
     [Bound(Optional = true)] private SceneObject? inActiveObject = null;
     [Bound(Optional = true)] private Label? inActiveText = null;
@@ -130,7 +130,7 @@ public sealed class LuckyCharmCountIndicator : Component
         if (charmCount > 0) StopBreathing();
     }
 
-    /// <param name="left">How many there are without it.</param>
+    /// <param name="left">The number of charms that are left.</param>
     public void DeductOneCharm(int left)
     {
         if (left >= 0 && left < indicatorImage.Length) indicatorImage[left].Set("lost", true);

@@ -76,7 +76,7 @@ public sealed class LuckyCharmInGamePopup : PopupBase, IPopupEnable, IPopupDisab
     }
 }
 
-/// <summary>Tells whoever has never had one what charms are. It leads to a game.</summary>
+/// <summary>Explains charms to players who have never had one, and leads them to a game.</summary>
 public sealed class LuckyCharmPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Picture promoImage = null!;

@@ -1,6 +1,8 @@
 namespace Duzu;
 
-/// <summary>The wheels as the server has last told of them. It draws before a wheel turns, and the prize waits there until it's collected.</summary>
+/// <summary>
+/// The lucky wheels, as the server has last told of them. The server draws a prize before the wheel turns, and keeps it until it's collected.
+/// </summary>
 public sealed class LuckySpinnerController : AbstractController<LuckySpinnerController>
 {
     public const string Clips = AdsController.RewardedPlacements.LUCKY_SPINNER;

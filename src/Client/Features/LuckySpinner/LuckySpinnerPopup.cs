@@ -3,7 +3,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>Two wheels, of which one is seen, and below it how the next turn is come by.</summary>
+/// <summary>Two wheels, one of them shown at a time, and below it the ways to get another turn.</summary>
 public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     /// <summary>The chance in a hundred turns below which a prize is celebrated.</summary>
@@ -81,7 +81,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         OtherTurns.UpdateNum(Spinner.TurnsOn(Other) + (Spinner.HasPrize(Other) ? 1 : 0));
     }
 
-    /// <summary>Asks whether there is a turn to buy again, as the time is up. Once: the server may have neither.</summary>
+    /// <summary>Asks the server, once, whether a golden turn can be bought again when the wait for it is over.</summary>
     private void AskForGold()
     {
         var isDue = IsGold && Spinner.LuckySpinnerUserData.goldSpinnerPurchaseLeft == 0 && Spinner.GetSpinnerRemaingTimeGoldSpinner() == 0;
@@ -151,7 +151,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         if (Utils.CheckAndShowOfflinePopup()) return;
         SetBusy(true);
         Utils.ShowSpinner(SpinButton.Object);
-        // Closed and opened again, it offers the prize itself.
+        // When the popup has been closed and opened again, it offers the prize by itself.
         var showing = PopupComponent.Showing;
         try
         {

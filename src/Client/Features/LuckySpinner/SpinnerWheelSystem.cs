@@ -52,7 +52,7 @@ public sealed class SpinnerWheelSystem : Component
         foreach (var (i, field) in wheel.Take(sliceCount).Index()) spinnerPieces[i].SetWheelData(field, i % 2 == 0 && i != orange);
     }
 
-    /// <summary>Makes all fields alike again.</summary>
+    /// <summary>Shows no field as won any more, and lets the lamps blink.</summary>
     public void playIdelAnim()
     {
         CancelAll();
@@ -66,13 +66,13 @@ public sealed class SpinnerWheelSystem : Component
         playIdelAnim();
         CancelAll();
         isSpinning = true;
-        // Only its look is by chance.
+        // Chance decides only where within its field the wheel stops.
         stop_ = wheelIndex * fanAngle + (Random.Shared.NextSingle() * 2 - 1) * Spread * fanAngle / 2 - 360 * Turns;
         center.Rotation %= 360;
         SoundManager.Instance.PlaySound(SOUNDS.LUCKY_SPINNER_SPIN, SOUNDPOOL.COMMON);
         spinTween = new Sequence().Append(center.Rotate(center.Rotation + PullBack, PullTime).Ease(Ease.OutQuad))
             .Append(center.Rotate(stop_, spinDuration).Ease(spinCurve)).Target(this);
-        // Whoever is in a hurry gets another one in its place.
+        // A player in a hurry gets a shorter turn in its place.
         while (spinTween is { IsDone: false } spin) await spin;
         isSpinning = false;
         if (!IsRunning) return;

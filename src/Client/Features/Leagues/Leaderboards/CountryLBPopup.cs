@@ -143,14 +143,14 @@ public sealed class CountryLBPopup : SeasonLayer
     public override string EventType => Season == null ? "" : Text(CaptionOf(Season.Type));
     public override string ShareText => State == LbState.RUNNING ? Text("LB_SHARE_COUNTRY") : "";
 
-    /// <summary>The country whose board it is; before a season's first game the player's, whose it will be.</summary>
+    /// <summary>The country of the board; before the player's first game in a season, the player's own country.</summary>
     internal static Country Own => CountriesConfiguration.Shipped.GetCountryById(
         Boards.CountryLeaderboard is { Country.Length: > 0 } board ? board.Country : UserController.GetCurrentUser()?.Country);
 
     /// <summary>The lines, with dots for those who are left out.</summary>
     public override IEnumerable<LeagueCardInfo> Arrange(IEnumerable<LeagueCardInfo> players)
     {
-        // They stand below the podium.
+        // The first three are on the podium above the list.
         var before = 3L;
         foreach (var card in players)
         {

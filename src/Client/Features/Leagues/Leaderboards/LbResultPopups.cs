@@ -2,7 +2,7 @@ using static Duzu.LeaderboardType;
 
 namespace Duzu;
 
-/// <summary>How the last season of a board has ended. Whoever closes it has taken what it brings, too.</summary>
+/// <summary>Shows how the last season of a board has ended. Closing the popup collects the reward, too.</summary>
 public abstract class LbResultPopup : PopupBase
 {
     protected const string PlayMore = "LB_PLAY_MORE_TOKEN";
@@ -12,7 +12,7 @@ public abstract class LbResultPopup : PopupBase
 
     protected static LeaderboardController Boards => LeaderboardController.Instance;
     protected abstract string Statistic { get; }
-    /// <summary>What is counted when the result is taken; null when it brings nothing.</summary>
+    /// <summary>The coins of the reward, for statistics; null when there is no reward.</summary>
     protected virtual int? Worth => null;
 
     public abstract void SetResults(LbResult result);
@@ -78,7 +78,7 @@ public sealed class CountryLbResultPopup : LbResultPopup
         CollectButton.Label!.UpdateTokenAndRefresh(prize.Count > 0 ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY");
     }
 
-    /// <summary>Shows the cup of the places that bring as much.</summary>
+    /// <summary>Shows the cup for the place: places with the same reward share one.</summary>
     protected override void ShowTrophy(LbTrophy trophy, long rank) =>
         trophy.SetTrophy(Math.Max(rank - 1, Boards.CountryLeaderboardConfig?.GetRewardIndex(rank) ?? 0));
     protected override Task<bool> Take(Button button) => Boards.ClaimCountryReward(button);

@@ -7,8 +7,9 @@ namespace Duzu;
 // Friends' points come while the game is open. Who climbs hears of it; who is away is reminded.
 public sealed partial class LeaderboardController
 {
-    /// <summary>Seconds: while there is nothing to ask, while the link isn't there, and until an answer is missed. Milliseconds: how long one holds.</summary>
+    /// <summary>Seconds until the next question: while there is nothing to ask, while there is no connection, and when no answer has come.</summary>
     private const float Rests = 30, Soon = 2, Patience = 10;
+    /// <summary>Milliseconds for which an answer holds.</summary>
     private const long Holds = 120_000, Day = TIME_IN_SECONDS.DAY * 1000L;
 
     private bool routerStatusAcked_;
@@ -68,7 +69,7 @@ public sealed partial class LeaderboardController
     /// <summary>The board that the lobby shows.</summary>
     public string ShownBoard => IsEligibleForCountry ? COUNTRY : FRIEND;
 
-    /// <summary>How many places the player has moved on that board since this was last asked; below 0 is better.</summary>
+    /// <summary>How many places the player has moved, since the last call, on the board that the lobby shows; below 0 for better places.</summary>
     public long GetRankChange()
     {
         if (GetMyPlayerInfo(ShownBoard) is not { } me) return 0;
@@ -80,7 +81,7 @@ public sealed partial class LeaderboardController
         return change;
     }
 
-    /// <summary>How many places the last look has brought, below 0 for better ones, and to which; the lobby tells of it.</summary>
+    /// <summary>How many places the player has moved, below 0 for better ones, and the new place; the lobby tells of it.</summary>
     public (long Places, long Rank) Moved { get; private set; }
     internal void OnMoveTold() => Moved = default;
 

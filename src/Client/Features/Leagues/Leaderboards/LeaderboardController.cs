@@ -7,8 +7,9 @@ namespace Duzu;
 public sealed partial class LeaderboardController : AbstractController<LeaderboardController>
 {
     private const string Document = "LeaderboardConfiguration";
-    /// <summary>Seconds between two questions for boards that aren't there yet, and after a chest, which the server counts meanwhile.</summary>
+    /// <summary>The least seconds between two questions for boards that aren't there yet.</summary>
     private const long LeastWait = 30;
+    /// <summary>Seconds from an opened chest until the boards are fetched: the server counts the chest meanwhile.</summary>
     private const float AfterChest = 1;
 
     private int serverBuffer_ = -1;
@@ -87,7 +88,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
         };
     }
 
-    /// <summary>The league with the boards that there are beside it, or alone.</summary>
+    /// <summary>The popup of the leagues, with tabs for the other boards if there are any.</summary>
     public SceneObject? GetLeaguesPopup(string selectedTab)
     {
         if (!IsOpen) return PopupController.Instance.CreateAndGetPopup(POPUPS.LEAGUES_POPUP);
@@ -126,7 +127,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
 
     public Task SyncLeaderboard() => Sync(null);
 
-    /// <summary>Brings the player onto the boards: a game begins that counts.</summary>
+    /// <summary>Asks the server to put the player on the boards, as a game begins that counts.</summary>
     public void SetLeagueUnlockForFirstTime() => Log.Watch(Sync("true"));
 
     private async Task Sync(string? unlockLb)
@@ -200,7 +201,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     private LobbyTurn Results => results_ ??= new(() => GetResult(COUNTRY) != null || GetResult(FRIEND) != null,
         () => ActionShowLbResultPopup.Create(GetResult(COUNTRY) != null ? COUNTRY : FRIEND).RunAction());
 
-    /// <param name="button">Waits meanwhile; what comes flies from it.</param>
+    /// <param name="button">The button that was pressed; the reward flies from it.</param>
     public Task<bool> ClaimCountryReward(Button button) => Take(button, "/user/claimCountryRewards", COUNTRY);
     public Task<bool> ResetFriendResult(Button button) => Take(button, "/user/resetFriendRewards", FRIEND);
 

@@ -12,7 +12,7 @@ public static class LeaderboardTimes
     public static long GetTimeLeftForEventEnd(this LeaderboardConfig config) => config.CooldownEnd - Now;
     public static bool IsLevelLocked(this LeaderboardConfig config) => UserController.GetCurrentUser()?.Level < config.EligiblePlayerLevel;
 
-    /// <summary>When the season's state changes next; the largest number when nothing follows.</summary>
+    /// <summary>Milliseconds until the season's state changes next; the largest number when nothing follows.</summary>
     public static long GetNextStateTime(this LeaderboardConfig config) =>
         new[] { config.StartTime, config.End, config.CooldownEnd }.Where(time => time > Now).Select(time => time - Now).FirstOrDefault(long.MaxValue);
 }
