@@ -257,7 +257,7 @@ public sealed class AchievementFeature : Feature
 
     public override void OnUnlockedByClips(string kind) => AchievementController.Instance.OnUnlockedByClips(kind);
 
-    /// <summary>Adds what this device has counted to the achievements before a receipt is asked for, whose answer is compared with them.</summary>
+    /// <summary>Adds what this device has counted to the achievements, before the answer to a receipt request is compared with them.</summary>
     public override void AddReceiptParams(Dictionary<string, string> form)
     {
         if (AchievementController.Instance.IsAchievementRunning()) AchievementController.Instance.AchievementData!.FlushDelta();

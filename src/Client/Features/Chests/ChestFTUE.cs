@@ -6,7 +6,7 @@ public enum ChestFtueState { NONE = 0, LOBBY_UNLOCK_FIRST_CHEST = 2, CHEST_POPUP
 /// <summary>Leads newcomers through the opening of their first chest, and shows once where pieces are put together.</summary>
 public sealed class ChestFTUE : AbstractController<ChestFTUE>
 {
-    /// <summary>The names, followed by the player's id, under which is stored which lessons a player has had.</summary>
+    /// <summary>The keys under which the lessons that a player has had are stored, each followed by the player's id.</summary>
     public const string CHEST_FTUE = "chest_ftue", CHEST_FRAGMENT_FTUE = "chest_fragment_ftue", CHEST_EXCESS_FRAGMENT_FTUE = "chest_excess_fragment_ftue",
         CHEST_ADS_FTUE = "chest_ads_ftue";
     private const float Beat = .5f;
@@ -145,7 +145,7 @@ public static partial class DuzuCache
     public static bool ChestAdsFtueShown { get => chestAdsFtueShown_.Value; set => chestAdsFtueShown_.Value = value; }
     private static readonly CacheValue<bool> chestAdsFtueShown_ = Flag(PerPlayer(ChestFTUE.CHEST_ADS_FTUE + "_"));
 
-    /// <summary>Whether the lesson about the first chest is over. Any number above 0 says so: earlier versions stored that of the last step.</summary>
+    /// <summary>Whether the lesson about the first chest is over. Any number above 0 says so: earlier versions stored the number of the last step.</summary>
     public static bool IsChestFtueOver { get => chestFtue_.Value > 0; set => chestFtue_.Value = value ? 1 : 0; }
     private static readonly CacheValue<int> chestFtue_ = Number(PerPlayer(ChestFTUE.CHEST_FTUE + "_"));
 }

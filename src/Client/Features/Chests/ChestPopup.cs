@@ -57,7 +57,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     /// <summary>Shows a chest that the store sells, or that something else brings.</summary>
     /// <param name="getIt">Leads to the purchase that brings the chest, if it has one.</param>
-    /// <param name="from">The token of the text on the button that leads there.</param>
+    /// <param name="from">The token of the text on the button that leads to the purchase.</param>
     /// <param name="feature">The feature that the chest comes from.</param>
     public void InitializePopup(ChestInfo sold, Action? getIt = null, string from = "", string feature = "")
     {
@@ -395,7 +395,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         Controller.Take(new ChestsLogin { chestSlots = opened.chestSlots, store_chest_meta = opened.store_chest_meta });
     }
 
-    /// <summary>Sent in place of a price when the player opens a chest that is ready from this popup.</summary>
+    /// <summary>Sent in place of a price when the player opens, in this popup, a chest that is ready.</summary>
     private const int Ready = -1;
 
     /// <param name="cash">The price that the player has agreed to, or <see cref="Ready"/>; null when the chest is opened from its slot.</param>
@@ -442,7 +442,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Shows a chest by its type. False for one that nobody has described.</summary>
     /// <param name="type">The type's name: "GOLD".</param>
     /// <param name="getIt">Leads to the purchase that brings the chest, if it has one.</param>
-    /// <param name="from">The token of the text on the button that leads there.</param>
+    /// <param name="from">The token of the text on the button that leads to the purchase.</param>
     /// <param name="feature">The feature that the chest comes from.</param>
     internal static bool Show(string type, Action? getIt = null, string from = "", string feature = "") =>
         ChestController.Instance.GetChestInfo(type) is { } chest && Show(chest, getIt, from, feature);

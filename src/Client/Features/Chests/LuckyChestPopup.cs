@@ -16,7 +16,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Label FillText = null!, KeysLeft = null!, DailyLimit = null!, MaxCoins = null!, MaxCash = null!, CoinsText = null!, CashText = null!;
     [Bound] private SceneObject InfoPanel = null!, CoinsInside = null!, RewardLayer = null!, CoinReward = null!, CashReward = null!, SendButton = null!;
     [Bound] private Button CollectButton = null!;
-    /// <summary>The number of locks that are open; the second counts those whose keys are still on their way, too.</summary>
+    /// <summary>The number of open locks and, as <see cref="lockOpenInitiated_"/>, the same with those whose keys are still on their way.</summary>
     private int UsedKeys, lockOpenInitiated_;
     private int luckyCardCount_;
     /// <summary>Whether the chest is opening, or what was in it is seen.</summary>

@@ -101,7 +101,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
         User?.ChestSlots.Any(slot => slot.Key != slotIndex && slot.Value.GetChestStatus() == ChestStatus.UNLOCKING) == true;
 
     /// <summary>Lets the next chest unlock when the one before it is open.</summary>
-    /// <param name="isUnlockingChestPurchased">Whether the chest before it was opened early, for cash.</param>
+    /// <param name="isUnlockingChestPurchased">Whether the chest that was unlocking has been opened early, for cash.</param>
     public void CheckAndUpdateUnlockQueue(bool isUnlockingChestPurchased)
     {
         while (Queue.UnlockChestQueue is [var item, ..] && !IsAnotherChestInProgress(item.slotId))

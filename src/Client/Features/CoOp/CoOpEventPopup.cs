@@ -287,7 +287,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
         if (!PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)) CoOp.OfferRewards(SetApplicableLayer);
     }
 
-    /// <summary>Shows how what the team builds grows at a milestone. Everything else is dimmed meanwhile.</summary>
+    /// <summary>Lets the picture of what the team builds grow at a milestone. Everything else is dimmed meanwhile.</summary>
     private async Task Celebrate(int milestone)
     {
         SoundManager.Instance.PlaySound(milestone == progressionWithMilestones_.Count ? SOUNDS.EVENT_REWARD_GRANT : SOUNDS.EVENT_MILESTONE_REWARD_GRANT,

@@ -21,7 +21,7 @@ public static partial class DuzuCache
     public static bool GetCoOpEventIntroAnimationSeen() => Kept.GetBoolFromCache(OfCoOpEvent("coOpIntroAnimationSeen"));
     public static void SetCoOpEventAnimationSeen() => Kept.SaveBoolToCache(OfCoOpEvent("coOpIntroAnimationSeen"), true);
 
-    /// <summary>Whether the player has seen how what the team builds first appears.</summary>
+    /// <summary>Whether the player has seen the animation with which the first of what the team builds appears.</summary>
     public static bool GetCoOpEventStageSkipEntry() => coOpEventStageSkipEntry_.Value;
     public static void SetCoOpEventStageSkipEntry() => coOpEventStageSkipEntry_.Value = true;
     private static readonly CacheValue<bool> coOpEventStageSkipEntry_ = Flag(

@@ -43,7 +43,7 @@ public sealed class AnimationClipInfo
     public string Name = "";
     /// <summary>The sound to it: "Sounds/home"; empty for none.</summary>
     public string Audio = "";
-    /// <summary>The weight of the clip when the next one is drawn.</summary>
+    /// <summary>The weight of the clip when the next one is chosen by chance.</summary>
     public float Probability = 1;
     /// <summary>Whether the clip can be the answer to a touch.</summary>
     public bool Interactive;

@@ -151,8 +151,8 @@ public sealed class PopupTheme : Component
 
     /// <summary>Shows what the team has built at a milestone. Without pictures it calls back at once.</summary>
     /// <param name="milestoneIndex">The number of milestones reached.</param>
-    /// <param name="skipEntry">Whether to leave out the animation with which it appears.</param>
-    /// <param name="callback">Called when it has appeared.</param>
+    /// <param name="skipEntry">Whether to leave out the animation with which the picture appears.</param>
+    /// <param name="callback">Called when the picture has appeared.</param>
     public void SetMilestoneStage(int milestoneIndex, bool skipEntry, Action callback)
     {
         if (milestoneIndex == m_milestoneIndexSet || Theme.Asset?.EventStageTemplates is not { Length: > 0 } stages)

@@ -25,7 +25,7 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private FriendsFilterableListBase Page = null!;
     [Bound] private ShareView m_shareView = null!;
     private readonly Dictionary<string, TeamInviteType> reverseInvitePlayersLookup = [];
-    /// <summary>Whether the player is refusing an invitation: that it was gone already isn't told.</summary>
+    /// <summary>Whether the player is refusing an invitation: they needn't know when that fails.</summary>
     private bool isRejecting_;
     /// <summary>People invited since the popup opened: the server may suggest them no more, and they stay in sight all the same.</summary>
     private readonly List<InvitableFriend> invited_ = [];

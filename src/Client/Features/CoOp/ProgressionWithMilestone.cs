@@ -9,7 +9,7 @@ public sealed record ProgressionRequirements
     public required int milestoneNumber { get; init; }
     /// <summary>The points that reach the milestone that is shown.</summary>
     public required int currentTarget { get; init; }
-    /// <summary>The points that reach the milestone before it; 0 for the first.</summary>
+    /// <summary>The points that reach the milestone before the one that is shown; 0 for the first.</summary>
     public required int prevTarget { get; init; }
     /// <summary>The team's points.</summary>
     public required int milestoneProgress { get; init; }

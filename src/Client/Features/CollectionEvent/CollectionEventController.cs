@@ -207,7 +207,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
 
     // Places
 
-    /// <summary>How far the refresh of the leaderboard is that follows new tokens.</summary>
+    /// <summary>How far the leaderboard is with the refresh that follows new tokens.</summary>
     public LbSyncState LeaderboardSyncState { get; private set; } = LbSyncState.End;
 
     void IGlobalLeaderboardCallbacks.OnLeaderboardRefreshStarted()

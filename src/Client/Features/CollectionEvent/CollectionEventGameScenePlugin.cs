@@ -96,7 +96,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
         Event.IncrementProgression(tokens.mostCollectedBonus + tokens.gameWonBonus);
     }
 
-    /// <summary>Tells a player who has taken the most tokens so, once the whole game is over.</summary>
+    /// <summary>Tells the player, once the whole game is over, that they have taken the most tokens.</summary>
     public void ShowMostCollected()
     {
         if (Result is not { mostCollectedBonus: > 0 and var bonus } || ActionController.Instance.componentHolder_ is not { } table
@@ -122,7 +122,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
             $"{Event.Progress.remainingProgressForCurrentMs}_{Event.Progress.completedTier}");
         if (Event.Progress.completedTier > before.completedTier) SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
         {
-            // At a table there is no room for both side by side.
+            // At a table there is no room for the two texts side by side.
             title_token = LanguageManager.Instance.GetText(Event.TextOf("TITLE")) + "\n"
                 + LanguageManager.Instance.GetText("MILESTONE_OUT_OF", ("NUM", $"{before.completedTier + 2}"), ("TOTAL", $"{before.maxTiers}")),
             featureSprite = Event.TokenArt,

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Explains the seven days, and what comes after them: only in some variants the round begins again.</summary>
+/// <summary>Explains the seven days, and what comes after them: in some variants the round begins again.</summary>
 public sealed class DailyBonusHelpPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label FirstLine = null!, LastLine = null!;

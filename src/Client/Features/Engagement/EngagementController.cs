@@ -63,7 +63,7 @@ public sealed class EngagementController : AbstractController<EngagementControll
         if (scene.Name != SceneController.LOBBY_SCENE_NAME) return;
         // A player who has finished may leave while the others play on.
         if (running_ is { } left && Match.Last.FinalRank < 1) LogGame("game_mid_drop", left);
-        // With a clip to show, this is counted once that has been tried.
+        // With a clip to show, this is counted once the clip has been tried.
         if (hasPlayed_ && !AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL))
             AdsController.LogLoginAfterGame(false);
         (running_, hasPlayed_) = (null, false);

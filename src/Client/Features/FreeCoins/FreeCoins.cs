@@ -162,7 +162,7 @@ public sealed class FreeCoinGrantPopup : PopupBase, IPopupEnable
     private static BustRecoveryController Help => BustRecoveryController.Instance;
     private static NewPlayerEarlyRewardGrantController Newcomers => NewPlayerEarlyRewardGrantController.Instance;
 
-    // How much players in need get only the server knows.
+    // Only the server knows how much players in need get.
     public void OnPopupEnable() =>
         coinsAmount.Text = !Help.EligibleForFreeCoinGrant && Newcomers.GetFreeCoinsConfig()?.free_coin_amount is > 0 and var coins
             ? Utils.GetLocaleNumber(coins)
