@@ -5,47 +5,48 @@ namespace Duzu;
 /// <summary>What only some claims need: see <see cref="Claim.Take"/>.</summary>
 public sealed record ClaimMore<T>
 {
-    /// <summary>Shows something before the reward flies, or flies it in another way: what this lands flies no more.</summary>
+    /// <summary>Shows something before the reward flies, or flies it in its own way: money that it has landed flies no more.</summary>
     public Func<Purse.Arrival, Task>? Opening { get; init; }
-    /// <summary>Has the last word on the answer. When it says no, the player owns it all the same, but nothing is shown.</summary>
+    /// <summary>Checks the answer. When it returns false nothing is shown, though the player may own the reward.</summary>
     public Func<T, Task<bool>>? Confirm { get; init; }
-    /// <summary>A popup that shows all of it at once: <see cref="GrantedRewardsPopup.With"/>.</summary>
+    /// <summary>Shows all rewards at once in a popup: <see cref="GrantedRewardsPopup.With"/>.</summary>
     public Func<DuzuRewards, IEnumerator>? ShownBy { get; init; }
     /// <summary>
-    /// The next request after an answer, for what can only be asked for one after the other; null after the last. What they bring is seen together.
+    /// Makes the next request from an answer, for rewards that can only be asked for one after the other; null after the last. They are shown
+    /// together.
     /// </summary>
     public Func<T, object?>? Next { get; init; }
     /// <summary>Says why there is nothing, in place of <see cref="Claim.Explain"/>.</summary>
     public Action<int, string>? Refused { get; init; }
-    /// <summary>Takes a refusal, which may say how things stand.</summary>
+    /// <summary>Gets the answer of a refusal, which may have the present state.</summary>
     public Action<T>? Corrected { get; init; }
-    /// <summary>A type of chest that all of it comes out of; empty for none.</summary>
+    /// <summary>The type of a chest out of which all rewards are shown to come; empty for none.</summary>
     public string Chest { get; init; } = "";
     /// <summary>The type of a chest that the answer doesn't name.</summary>
     public string PromisedChest { get; init; } = "";
-    /// <summary>Called when the player has pressed the button under what is shown card by card.</summary>
+    /// <summary>Called when the player has pressed the button under the first of the rewards that are shown card by card.</summary>
     public Action? Collected { get; init; }
-    /// <summary>Whether it's of an event that is over: what has flown from its cards isn't shown in play after that, thing by thing.</summary>
+    /// <summary>Whether the rewards are left from an event that is over. Their things aren't shown in play afterwards, one by one.</summary>
     public bool IsLeft { get; init; }
-    /// <summary>Called when the player has it already, from another device: nothing is left to be offered.</summary>
+    /// <summary>Called when the player has collected the reward already, on another device: it's offered no more.</summary>
     public Action? Gone { get; init; }
     /// <summary>Whether the answer may come without a signature: not every server signs it.</summary>
     public bool IsUnsigned { get; init; }
 }
 
-/// <summary>The way of a reward from the server into the purse.</summary>
+/// <summary>Collects rewards: asks the server, lets money fly into the purse, and shows things.</summary>
 public static class Claim
 {
     private const string CollectedAlready = "COLLECTED_ALREADY";
 
     /// <summary>
-    /// Asks for what a button promises. Who can't have it is told why. Money flies into the purse, and things are shown. The button's popup closes.
-    /// Gives the answer before the flight, and null when there is none.
+    /// Collects what a button promises. Who can't have it is told why. Money flies into the purse, things are shown, and the button's popup closes.
+    /// Returns the answer before the flight, and null when there is none.
     /// </summary>
     /// <param name="button">Waits meanwhile.</param>
     /// <param name="path">The back end's route.</param>
     /// <param name="request">As in <see cref="Server.Call{T}"/>.</param>
-    /// <param name="from">The picture of the reward; without it, it's the button.</param>
+    /// <param name="from">The picture from which money flies; the button when it's null.</param>
     /// <param name="closes">False for one of several rewards in a popup.</param>
     public static async Task<T?> Take<T>(Button button, string path, object? request = null, Frame? from = null, bool closes = true,
         ClaimMore<T>? more = null) where T : class, new()
@@ -84,7 +85,7 @@ public static class Claim
     }
 
     /// <summary>Explains a refusal.</summary>
-    /// <param name="offer">The popup, which closes when it can't be had any more.</param>
+    /// <param name="offer">The popup with the reward, which closes when the player has collected it already.</param>
     private static void Refuse<T>(ResponsePayload<T> answer, ClaimMore<T> more, PopupShowing? offer) where T : class
     {
         (more.Refused ?? Explain)(answer.ErrorCode, answer.ErrorMessage);
@@ -92,7 +93,7 @@ public static class Claim
         if (answer.ErrorMessage != CollectedAlready) return;
         if (more.Gone == null)
         {
-            // Features without a word of their own hear how things stand.
+            // Features without a Gone of their own get the present state from the server.
             UserController.Instance.StartExtendedUserDataGet();
             return;
         }
@@ -100,7 +101,7 @@ public static class Claim
         offer?.Hide();
     }
 
-    /// <summary>Asks for what gives or takes something: an answer that says nothing of it is none, and all stays in its place.</summary>
+    /// <summary>Sends a request that gives or takes something. An empty answer counts as a failure, so that all stays as it is.</summary>
     public static async Task<ResponsePayload<T>> Ask<T>(string path, object? request = null, bool validateChecksum = true) where T : class, new()
     {
         var answer = await Server.Call<T>(path, request, validateChecksum);
@@ -109,7 +110,8 @@ public static class Claim
     }
 
     /// <summary>
-    /// Asks for what follows, and gives the last answer, with all that was granted. When one is refused, the others are the player's all the same.
+    /// Sends the requests that follow the first one, and returns the last answer, with all that was granted. A refusal ends them: what came before it
+    /// is the player's.
     /// </summary>
     private static async Task<ResponsePayload<T>> TakeMore<T>(string path, ResponsePayload<T> answer, Func<T, object?> next) where T : class, new()
     {
@@ -127,16 +129,14 @@ public static class Claim
     public static void Explain(int code, string reason) =>
         ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", NetworkController.ReasonOf(code, reason), primaryButtonText: "PRIVACY_OKAY").RunAction();
 
-    /// <summary>
-    /// Explains a refusal, and asks how things stand: it's another offer by now, or used up from another device, and what is shown has to follow.
-    /// </summary>
+    /// <summary>Explains a refusal, and asks the server for the present state: the offer may have changed, or been used up on another device.</summary>
     public static void ExplainAndRenew(int code, string reason)
     {
         Explain(code, reason);
         if (code != NetworkController.RETURN_CODE_HOST_UNREACHABLE) UserController.Instance.StartExtendedUserDataGet();
     }
 
-    /// <summary>Explains a lost line, for what has no answer that could tell: nothing was asked.</summary>
+    /// <summary>Says that the server can't be reached.</summary>
     public static void ExplainSilence() => Explain(NetworkController.RETURN_CODE_HOST_UNREACHABLE, "");
 
     private static async Task Bring<T>(Purse.Arrival arrival, Button button, Frame from, PopupShowing? popup, bool closes, string? askedAt,
@@ -144,13 +144,13 @@ public static class Claim
     {
         arrival.Complete();
         var money = FlyingReward.Of(arrival.Amount, from);
-        // Whoever claims hears the answer first, and may take the button away.
+        // The caller gets the answer first, and may take the button away.
         await Task.Yield();
         // Who has closed the popup meanwhile sees the purse grow, and nothing fly.
         bool IsSeen() => popup?.IsOpen ?? button.IsRunning;
         // Things are shown together with the money that comes with them.
         var isShown = granted != null && (granted.HasThings || more.ShownBy != null);
-        // What stands on cards already flies from there, unless all of it comes out of one chest.
+        // Rewards that stand on cards fly from there, unless all of them come out of one chest.
         var cards = IsSeen() && more.Chest.Length == 0 ? popup?.Popup.Object.GetComponentInChildren<RewardCards>() : null;
         try
         {

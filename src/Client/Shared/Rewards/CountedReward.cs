@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Something that is only counted, such as keys or tokens: one of the rows of the feature that it's for.</summary>
 /// <param name="Key">The key in what is promised and in what was given: "miniEventKeys".</param>
 /// <param name="Art">Its picture.</param>
-/// <param name="Name">The token of its name; empty for what the picture says.</param>
+/// <param name="Name">The token of its name; empty when the picture says enough.</param>
 public sealed record CountedReward(string Key, string Art, string Name)
 {
     /// <summary>All counted rewards, in the order in which they are shown.</summary>
@@ -16,10 +16,10 @@ public sealed record CountedReward(string Key, string Art, string Name)
     public string Rarity { get; init; } = "RARE";
     /// <summary>The sign before its number.</summary>
     public string Sign { get; init; } = "+";
-    /// <summary>Whether its card has its name, and says only of several how many.</summary>
+    /// <summary>Whether its card shows the name, and a number only when there are several.</summary>
     public bool IsThing { get; init; }
-    /// <summary>What it's good for: a title and a text for who looks closer.</summary>
+    /// <summary>A title and a text that explain the reward to players who tap it; null when it can't be looked at.</summary>
     public (string Title, string Text)? Note { get; init; }
-    /// <summary>What bundles call the event that it moves on.</summary>
+    /// <summary>The name in bundles of the event that the reward moves on.</summary>
     public string Event { get; init; } = Key;
 }

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>Takes what players have been granted, and shows it to them; it's theirs already.</summary>
+/// <summary>Shows players what they have been granted, which is theirs already.</summary>
 public sealed class DuzuRewardController : AbstractController<DuzuRewardController>
 {
     private readonly DuzuRewardSequencer _rewardSequencer = new();
@@ -13,7 +13,7 @@ public sealed class DuzuRewardController : AbstractController<DuzuRewardControll
 
     /// <param name="rewards">What to show.</param>
     /// <param name="arrival">The money among it, while the purse doesn't show it yet.</param>
-    /// <param name="askedAt"><see cref="Match.Here"/>, as the player asked for it: only there a game is covered. All else is seen after it.</param>
+    /// <param name="askedAt">What <see cref="Match.Here"/> was when the player asked for it. In any other game the rewards wait for the lobby.</param>
     public void TriggerRewardFlow(DuzuRewards rewards, Purse.Arrival? arrival = null, string? askedAt = null)
     {
         (rewards.Arrival, rewards.AskedAt) = (arrival, askedAt);
@@ -23,7 +23,7 @@ public sealed class DuzuRewardController : AbstractController<DuzuRewardControll
         if (!IsShowing) showing_ = StartRoutine(_rewardSequencer.ProcessNextReward());
     }
 
-    /// <summary>Goes on with what waits behind an offer that has closed: whoever has bought it sees first what was in it.</summary>
+    /// <summary>Calls something after an offer has closed, and after the player has seen what they have bought there.</summary>
     public void GoOnAfter(Action next)
     {
         StartRoutine(Wait());
@@ -37,7 +37,7 @@ public sealed class DuzuRewardController : AbstractController<DuzuRewardControll
         }
     }
 
-    /// <summary>Tells the game that the player has it. Nothing is shown.</summary>
+    /// <summary>Tells all features what the player has been granted. Nothing is shown.</summary>
     public static void ApplyAllRewards(DuzuRewards rewards)
     {
         RewardSteps.Granted.Run(rewards);

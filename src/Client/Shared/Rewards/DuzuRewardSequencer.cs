@@ -3,7 +3,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>The order in which grants are seen, and the parts of each: one waits until the one before has been.</summary>
+/// <summary>Shows grants one after the other, and the parts of each in their order.</summary>
 internal sealed class DuzuRewardSequencer
 {
     private readonly Queue<DuzuRewards> grants_ = [];
@@ -34,7 +34,7 @@ internal sealed class DuzuRewardSequencer
             rewards.Parts = SetRewardSequence(rewards);
         }
         while (!HasGameBegun(rewards) && rewards.Parts!.TryDequeue(out var part)) yield return RewardSteps.Shown.Run(part, Controller);
-        // What nobody let fly is there all the same.
+        // Money that nothing has let fly is in the purse all the same.
         rewards.Arrival?.Dispose();
         if (HasGameBegun(rewards) && rewards.Parts is not { Count: 0 })
         {
@@ -53,7 +53,7 @@ internal sealed class DuzuRewardSequencer
         yield return RewardSteps.Seen.Run(rewards, Controller);
     }
 
-    /// <summary>Whether a game has begun since the player asked for it. What they haven't seen yet waits for them in the lobby.</summary>
+    /// <summary>Whether a game has begun since the player asked for the rewards. What they haven't seen yet waits for them in the lobby.</summary>
     private static bool HasGameBegun(DuzuRewards rewards) => Match.HasBegunSince(rewards.AskedAt);
 
     /// <summary>
@@ -87,8 +87,8 @@ internal sealed class DuzuRewardSequencer
                 yield return (layer.GetComponent<GratificationHandler>() ?? layer.AddComponent<GratificationHandler>()).PlayGratification(view);
     }
 
-    /// <summary>Shows in play what has only flown away on its card; it can be used at once.</summary>
-    /// <param name="pack">What they were bought as, if they were.</param>
+    /// <summary>Shows things in play that have only flown away on their cards. They can be used at once.</summary>
+    /// <param name="pack">The pack in which the things were bought; empty when they weren't.</param>
     private static IEnumerator ShowAssetPreviews(IEnumerable<InventoryCardInfo> things, string pack)
     {
         foreach (var card in things)

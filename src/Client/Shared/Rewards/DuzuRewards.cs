@@ -7,7 +7,7 @@ namespace Duzu;
 /// <summary>What the server has granted in one go.</summary>
 public sealed class DuzuRewards : RewardResponse, IGrant
 {
-    /// <summary>Why the player got it. Only for what came by itself: nothing of it has been seen yet, neither things nor money.</summary>
+    /// <summary>The token of the title over the rewards, which says why the player has got them; empty for the usual one.</summary>
     public string title = "";
     public int cash, coins, xp;
     /// <summary>Experience that a booster has added.</summary>
@@ -25,7 +25,7 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     /// <summary>Pieces by rarity, then by kind and id: "dice_7".</summary>
     public Dictionary<string, Dictionary<string, int>>? fragments;
     [NonSerialized] public List<VantorRewardData>? vtrRewards;
-    /// <summary>Prizes that its cash has led to. The treasure trail shows them in its own time.</summary>
+    /// <summary>Prizes of the treasure trail that the granted cash has reached. The trail shows them in its own time.</summary>
     [NonSerialized] public DuzuRewards? TrailPrizes;
     /// <summary>Privileges, as they are shown.</summary>
     [NonSerialized] public List<TokkaraPassReward> perks = [];
@@ -39,31 +39,31 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     /// <summary>The state of the wheels, when turns were among the rewards.</summary>
     public JSONNode luckySpinnerUserData = JSONNode.None;
 
-    /// <summary>The money of it that the purse doesn't show yet.</summary>
+    /// <summary>The granted money that the purse doesn't show yet.</summary>
     [NonSerialized] internal Purse.Arrival? Arrival;
 
-    /// <summary>The pack that was bought.</summary>
+    /// <summary>The pack that was bought; empty for all other grants.</summary>
     [NonSerialized] internal string Source = "";
-    /// <summary>Whether the player has seen what was promised, and wants to know what has become of it.</summary>
+    /// <summary>Whether the player has seen all rewards already, on cards or in a popup: only what these couldn't show is still shown.</summary>
     [NonSerialized] internal bool IsSeen;
     /// <summary>Where the player asked for it: <see cref="Match.Here"/>.</summary>
     [NonSerialized] internal string? AskedAt;
-    /// <summary>What the player is still to see of it; null before the first.</summary>
+    /// <summary>The parts that the player is still to see; null before the first.</summary>
     [NonSerialized] internal Queue<DuzuRewards>? Parts;
-    /// <summary>Whether it was won some time ago.</summary>
+    /// <summary>Whether the rewards are left from an event that is over.</summary>
     [NonSerialized] internal bool IsLeft;
-    /// <summary>What of it had no place where the rest was seen.</summary>
+    /// <summary>The kinds and ids of rewards that had no place in the popup that has shown the rest.</summary>
     [NonSerialized] internal HashSet<(string, string)> Unplaced = [];
     /// <summary>Called when the player is about to see it.</summary>
     [NonSerialized] internal Action? OnShow;
-    /// <summary>Shows all of it at once, before what else there is to see of it.</summary>
+    /// <summary>Shows the whole grant at once, before its parts.</summary>
     [NonSerialized] internal Func<DuzuRewards, IEnumerator>? ShownBy;
     /// <summary>Called when the player collects the first of what is shown card by card.</summary>
     [NonSerialized] internal Action? OnCollectClicked;
-    /// <summary>What else the player can do when it's shown card by card.</summary>
+    /// <summary>A button for something else that the player can do when the rewards are shown card by card.</summary>
     [NonSerialized] internal SequestionalGLButton? SGLActions;
 
-    /// <summary>The money of all of it, also of what was in chests.</summary>
+    /// <summary>All money of the grant, with that from its chests.</summary>
     internal Money Money =>
         (chests ?? []).Select(chest => chest.Content).OfType<Rewards>()
             .Aggregate(new Money(coins, cash, xp) + (TrailPrizes?.Money ?? default),
@@ -75,17 +75,17 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     /// <summary>Whether there is more than money, which needs no explanation.</summary>
     public bool HasThings => chests?.Count > 0 || GetRewards().Exists(reward => !reward.IsMoney);
 
-    /// <summary>Whether all of it is lent: that has a popup of its own, and among other things its card says it.</summary>
+    /// <summary>Whether all rewards are lent. They have a popup of their own then; among other rewards the cards say what is lent.</summary>
     internal bool IsLoan => GetRewards() is { Count: > 0 } rewards && rewards.TrueForAll(reward => reward.rentedAsset != null);
 
     public int Count(string key) => counted.GetValueOrDefault(key);
 
     private static readonly HashSet<string> keys_ = [.. typeof(DuzuRewards).GetFields().Select(field => field.Name), "perk", "morePerks", "perkMeta"];
 
-    /// <summary>Logs what isn't known: it would vanish without a word.</summary>
+    /// <summary>Logs rewards that no feature knows: they would vanish without a word.</summary>
     private static void TellOfUnknown(JSONNode node)
     {
-        // There a grant is the answer itself, or one flat reward.
+        // These keys are in whole answers and in flat rewards, whose other numbers are no rewards.
         if (node.Has("returnCode") || node.Has("rewardId")) return;
         foreach (var (key, value) in node.Entries)
             if (value is { Kind: JSONKind.Number, Int: > 0 } && !keys_.Contains(key) && CountedReward.Find(key) == null)
@@ -132,7 +132,7 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     internal static List<VantorRewardData>? ReadLibraryRewards(JSONNode node) =>
         node.Has("vtrRewards") || node["rewardsResponse"].Has("vantor") || node.Has("vantor") ? VantorController.Instance.OnRewardGrant(node) : null;
 
-    /// <summary>Makes all of it the contents of one opened chest; only what chests can't hold stands beside it.</summary>
+    /// <summary>Puts the whole grant into one opened chest. Only what chests can't hold stands beside it.</summary>
     internal void AddRewardsAsChest(string chestType)
     {
         var content = new Rewards { coins = coins, cash = cash, assets = assets, rentAssets = rentAssets, vantorRewards = vtrRewards };
@@ -156,8 +156,8 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     }
 
     /// <summary>
-    /// What is still to be shown of what has been seen: only that which was promised without its name, as the things that pieces belong to. Packs of stickers
-    /// open by themselves.
+    /// The rewards that are still to be shown. Of a grant that the player has seen these are only what had no place there, and pieces, as they were
+    /// promised without the things that they belong to. Packs of stickers open by themselves.
     /// </summary>
     internal List<TokkaraPassReward> ToShow() =>
         GetRewards().FindAll(reward => reward.type != RewardType.albumCardPack

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>One reward as a card: its picture on the colour of its rarity, and its amount or name.</summary>
 public class GenericRewardIconCard : Component
 {
-    /// <summary>What a small one goes without.</summary>
+    /// <summary>The parts that small cards do without.</summary>
     [Bound(Optional = true)] private Picture? Card = null, Mark = null;
     [Bound(Optional = true)] private Label? Kind = null;
     [Bound] private Picture rewardImage = null!;

@@ -8,7 +8,7 @@ public sealed class ChestRewardResponse
     /// <summary>The type: "GOLD", "RUBY" and so on.</summary>
     public string type = "";
     public ChestRewardsWrapper? rewards;
-    /// <summary>What was in it; null when it isn't told.</summary>
+    /// <summary>What was in the chest; null when the server doesn't say.</summary>
     public Rewards? Content => rewards?.rewards;
 }
 
@@ -30,7 +30,9 @@ public sealed class Rewards
     public Dictionary<string, AssetData>? assets;
     public Dictionary<string, RentedAssetData>? rentAssets;
     [NonSerialized] public List<VantorRewardData>? vantorRewards;
-    /// <summary>What else was in it, such as boosters, turns of a wheel, or another chest; null when that's nothing. It's seen after the chest.</summary>
+    /// <summary>
+    /// Everything else in the chest, such as boosters, turns of a wheel, or another chest; null when there is nothing. It's shown after the chest.
+    /// </summary>
     [NonSerialized] public DuzuRewards? Others;
 
     private static readonly HashSet<string> keys_ =

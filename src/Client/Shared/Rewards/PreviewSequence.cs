@@ -1,16 +1,16 @@
 namespace Duzu;
 
-/// <summary>Rewards of one list: from one that is looked at the arrows lead to the next, whatever it is.</summary>
+/// <summary>A list of rewards through which the arrows of previews lead, whatever their kinds.</summary>
 public sealed class PreviewSequence(IReadOnlyList<TokkaraPassReward> previewEntries, int startIndex)
 {
     private readonly IReadOnlyList<TokkaraPassReward> _activePreviewEntries = previewEntries;
     private int _activePreviewIndex = startIndex;
 
-    /// <summary>How long the one that is looked at stays, in milliseconds; 0 for ever.</summary>
+    /// <summary>For how many milliseconds the shown reward is lent; 0 when it's to be kept.</summary>
     public long rentDurationMs => _activePreviewEntries.ElementAtOrDefault(_activePreviewIndex)?.rentedAsset?.rentDur ?? 0;
-    /// <summary>The names under which the first look counts; null for the usual ones.</summary>
+    /// <summary>The names by which statistics count the first preview; null for the usual ones.</summary>
     public TrackingData? Tracking { get; init; }
-    /// <summary>The place where the player has found them, for all that counts later; null for the usual one.</summary>
+    /// <summary>The place where the player has found the rewards, for all that is counted later; null for the usual one.</summary>
     public string? Source { get; init; }
     public int Index => _activePreviewIndex;
     public bool HasPrev => _activePreviewIndex > 0;
@@ -38,7 +38,7 @@ public sealed class PreviewSequence(IReadOnlyList<TokkaraPassReward> previewEntr
     });
 }
 
-/// <summary>The arrows of a popup that shows one reward. They are there when it was come to from a list.</summary>
+/// <summary>The arrows of a popup that shows one reward. They are there when the reward is one of a <see cref="PreviewSequence"/>.</summary>
 public sealed class PreviewArrows : Component
 {
     [Bound] private SceneObject Left = null!, Right = null!;

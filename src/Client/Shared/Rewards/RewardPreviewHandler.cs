@@ -2,10 +2,10 @@ using static Duzu.TokkaraPassReward;
 
 namespace Duzu;
 
-/// <summary>How something that is promised can be looked at: one of the rows of the feature that knows it.</summary>
+/// <summary>Shows a kind of reward to players who tap it: one of the rows of the feature that knows the kind.</summary>
 public sealed record RewardPreview(RewardType Type, Action<TokkaraPassReward> Show)
 {
-    /// <summary>Shows it to who can get it now, with the way to it, and its name. False when there is nothing to show.</summary>
+    /// <summary>Shows a reward with a button that leads to what brings it, by the name of that. False when there is nothing to show.</summary>
     public Func<TokkaraPassReward, Action, string, bool>? Offer { get; init; }
 
     /// <summary>Whether a reward can be looked at. Some are unknown to this version of the game, or aren't on now: no arrow leads there.</summary>
@@ -16,7 +16,7 @@ public sealed record RewardPreview(RewardType Type, Action<TokkaraPassReward> Sh
     public static RewardPreview ExplainPerk(RewardType type) => Explain(type, "PERK_TITLE", $"{type}_PERK");
 }
 
-/// <summary>A closer look at something that is promised, wherever it's promised.</summary>
+/// <summary>Shows a closer look at rewards, wherever they are promised.</summary>
 public static class RewardPreviewHandler
 {
     private static readonly Dictionary<RewardType, RewardPreview> previews_ = FeatureList.Rows<RewardPreview>().ToDictionary(row => row.Type);
@@ -58,7 +58,7 @@ public static class RewardPreviewHandler
                 () => sequence.Leave(1, preview.PopupComponent));
     }, sequence_?.Tracking);
 
-    /// <summary>What there is to be seen of it; who shows it adds the words.</summary>
+    /// <summary>What a preview shows of a reward. The caller adds the text that describes it.</summary>
     public static AssetPreviewInfo InfoOf(TokkaraPassReward reward)
     {
         var (look, name) = (RewardRendererHelper.GetRenderValues(reward), UserController.GetCurrentUser()?.Name ?? "");
@@ -83,15 +83,15 @@ public static class RewardPreviewHandler
 
     /// <summary>Shows a reward; false when there is nothing to look at.</summary>
     /// <param name="reward">What is promised.</param>
-    /// <param name="tracking">As what it counts.</param>
+    /// <param name="tracking">The names by which the popup is counted, in place of its own.</param>
     /// <param name="source">Where the player has found it.</param>
     public static bool TryShowPreview(TokkaraPassReward reward, TrackingData? tracking = null, string? source = null) =>
         TryShowPreviewSequence([reward], 0, tracking, source);
 
-    /// <summary>Shows a reward with the way to it; false when it is shown to everybody alike.</summary>
+    /// <summary>Shows a reward with a button that leads to what brings it. False when its kind has no such preview.</summary>
     /// <param name="reward">What the player doesn't own yet.</param>
     /// <param name="getIt">Leads to what brings it.</param>
-    /// <param name="from">The name of that, a text.</param>
+    /// <param name="from">The token of the name of what brings it.</param>
     public static bool TryShowOffer(TokkaraPassReward reward, Action getIt, string from) =>
         previews_.GetValueOrDefault(reward.type)?.Offer?.Invoke(reward, getIt, from) == true;
 
@@ -136,7 +136,7 @@ public static class RewardPreviewHandler
 
     private static void ShowItem(TokkaraPassReward reward)
     {
-        // Taken in any case: it would lead on from whatever is looked at next.
+        // Taken in any case: otherwise the arrows would be those of whatever is looked at next.
         var sequence = TakeSequence();
         if (CardOf(reward) is { } card) ActionShowAssetPreviewPopup.Create(card.type, card.assetId, sequence).RunAction();
     }

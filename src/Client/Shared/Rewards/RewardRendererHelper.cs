@@ -6,12 +6,12 @@ namespace Duzu;
 /// <summary>How one reward is shown.</summary>
 /// <param name="Art">Its picture.</param>
 /// <param name="Text">How much or how many of it; empty for a single thing, which has a name.</param>
-/// <param name="Token">The name of the text with its name.</param>
+/// <param name="Token">The token of its name.</param>
 /// <param name="Mark">A small picture in the corner: what is lent, or only a piece.</param>
-/// <param name="Kind">What it is, for things that have names of their own: the token of "Pawn"; empty for what its name says.</param>
+/// <param name="Kind">The token of a thing's kind, such as "Pawn", which stands above its name; empty for all else.</param>
 public readonly record struct RenderValues(string Art, string Text, string Token, string Rarity, string Mark = "", string Kind = "")
 {
-    /// <summary>What a small card says, where the picture tells what it is: of "Power-up box x3" that leaves "x3".</summary>
+    /// <summary>The text without the reward's name, for small cards: of "Power-up box x3" that is "x3".</summary>
     public string Number =>
         Token.Length > 0 && LanguageManager.Instance.GetText(Token) is var name && Text.StartsWith(name, StringComparison.Ordinal)
             ? Text[name.Length..].Trim() : Text;
@@ -48,7 +48,7 @@ public static class RewardRendererHelper
     /// <summary>How long it lasts: "12h", "10d".</summary>
     internal static string Hours(TokkaraPassReward reward) => LobbyCard.TimeText(3600L * reward.duration);
 
-    /// <summary>A name with the text, for what has no window of its own: there it says what it is.</summary>
+    /// <summary>Puts a name before a text: "Voice chat 12h".</summary>
     private static string Named(string token, string text) => $"{LanguageManager.Instance.GetText(token)} {text}";
 
     private static RenderValues Lent(TokkaraPassReward reward, long seconds)
@@ -77,7 +77,7 @@ public static class RewardRendererHelper
         return new(BoosterController.PictureOf(type), reward.quantity > 1 ? Named(token, Many(reward)) : "", token, "RARE");
     }
 
-    /// <summary>What a pass makes better.</summary>
+    /// <summary>How a privilege is shown.</summary>
     private static RenderValues Perk(TokkaraPassReward reward, string text, string rarity) => new(ArtOf(reward), text, $"{reward.type}_PERK", rarity);
 
     private static RenderValues Counted(CountedReward kind, int count)
@@ -95,14 +95,14 @@ public static class RewardRendererHelper
         else text.UpdateTokenAndRefresh(values.Token);
     }
 
-    /// <summary>In small letters above the name.</summary>
+    /// <summary>Shows the kind of a thing in a label of its own, which is hidden for all else.</summary>
     public static void ShowKind(RenderValues values, Label? text)
     {
         text?.Object.SetActive(values.Kind.Length > 0);
         if (values.Kind.Length > 0) text?.UpdateTokenAndRefresh(values.Kind);
     }
 
-    /// <summary>A thing. What nobody has told the name of has the picture of its kind, and is a surprise.</summary>
+    /// <summary>How a thing is shown. One that this version of the game doesn't know is a surprise, with the picture of its kind.</summary>
     private static RenderValues Item(string kind, string id) =>
         InventoryController.Instance.GetAssetInfo(kind, id) is { } item
             ? new(Pictures.Named(item.Picture) ?? GetSpriteWithId(kind), "", item.Title, item.purchaseInfo.Rarity, Kind: $"THING_{kind}")

@@ -2,12 +2,12 @@ using static Duzu.TokkaraPassReward;
 
 namespace Duzu;
 
-/// <param name="Art">Its picture.</param>
-/// <param name="Token">Its name, a text.</param>
-/// <param name="Show">Leads there.</param>
+/// <param name="Art">The picture of what gives the thing.</param>
+/// <param name="Token">The token of the name of what gives it.</param>
+/// <param name="Show">Leads the player there.</param>
 public sealed record RewardSource(string Art, string Token, Action Show)
 {
-    /// <summary>What it costs there; empty when there is more to it.</summary>
+    /// <summary>The price of the thing there; empty when it isn't simply bought.</summary>
     public string Price { get; init; } = "";
     /// <summary>Whether the thing is only lent.</summary>
     public bool IsLent { get; init; }
@@ -23,12 +23,12 @@ public enum DuzuFeature
     MINI_EVENT = 101, PUZZLE_EVENT = 102, GIFTS = 103, DAILY_CHALLENGE = 104, LUCKY_CHEST = 105, FRIENDS = 106,
 }
 
-/// <summary>A feature's row for things that it gives, and for which players may look elsewhere.</summary>
-/// <param name="Feature">Itself.</param>
-/// <param name="Find">The way to it, by the thing's kind and id; null when it doesn't give that now.</param>
+/// <summary>Tells the way to things that a feature gives, for players who look for them elsewhere: one of that feature's rows.</summary>
+/// <param name="Feature">The feature that gives them.</param>
+/// <param name="Find">Finds the way to a thing by its kind and id; null when the feature doesn't give it now.</param>
 public sealed record GivesRewards(DuzuFeature Feature, Func<RewardType, string, RewardSource?> Find)
 {
-    /// <summary>Finds what it would give to who could take part: its way says what is lacking.</summary>
+    /// <summary>Finds the way to a kind of thing that the feature gives only to who can take part: it says what is lacking.</summary>
     public Func<RewardType, RewardSource?> FindClosed { get; init; } = static _ => null;
 }
 

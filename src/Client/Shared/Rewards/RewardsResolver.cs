@@ -3,7 +3,7 @@ using static Duzu.TokkaraPassReward;
 
 namespace Duzu;
 
-/// <summary>Finds what takes the place of packs of album cards: they are only for players whose album lacks some.</summary>
+/// <summary>Replaces packs of stickers for players who have no album, or a full one.</summary>
 public static class RewardsResolver
 {
     private const string Album = "MAC";
@@ -19,8 +19,8 @@ public static class RewardsResolver
         MergeRewards(rewards.Select(ResolveWithFallback).OfType<TokkaraPassReward>());
 
     /// <summary>
-    /// What the parts of a feature bring counts with its own reward: money of the kinds that are in it already, and what others get for
-    /// packs.
+    /// Adds to a feature's own reward what its parts bring: money of the kinds that it has already, and what players get in place of packs of
+    /// stickers when they have no album.
     /// </summary>
     public static List<TokkaraPassReward> MergeChildRewards(IReadOnlyCollection<TokkaraPassReward> parentReward, IEnumerable<TokkaraPassReward> childRewards) =>
         MergeWithFallbackHandling(

@@ -16,7 +16,7 @@ public sealed partial class TokkaraPassReward
 
     public bool IsAssetReward => assetRewardTypeStrings.ContainsKey(type);
 
-    /// <summary>The item that shows this reward on the card of a bundle.</summary>
+    /// <summary>Makes the item that shows this reward on the card of a bundle; false for kinds that bundles don't show.</summary>
     public bool TryConvert([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out BundleItem? item)
     {
         item = !convertable.Contains(type) ? null : type switch
@@ -38,7 +38,7 @@ public sealed partial class TokkaraPassReward
         return new(rewardTypeString, parameters);
     }
 
-    /// <summary>The reward of a bundle's item: all that can be in one.</summary>
+    /// <summary>Reads the item of a bundle as a reward.</summary>
     public static TokkaraPassReward Of(BundleItem item)
     {
         var (count, id) = (Math.Max(1, item.Quantity), item.GetId());
@@ -49,7 +49,7 @@ public sealed partial class TokkaraPassReward
             "xp" => new(RewardType.xp, item.Quantity),
             "chest" => new(RewardType.chest, id, count),
             "albumCardPack" => new(RewardType.albumCardPack, id, 1),
-            // At least so many.
+            // The least number of pieces that the bundle brings.
             "fragments" => new(RewardType.fragments, item.Param("rarity").Text is { Length: > 0 } rarity ? rarity : rarities_[0],
                 item.Param("fragmentRange")[0].Int),
             "booster" when BoosterKind.Of((BoosterType)item.Param("booster_type").Int) is { } kind =>

@@ -13,11 +13,13 @@ public sealed partial class TokkaraPassReward
 
     public static List<TokkaraPassReward> DeserializeBulk(JSONNode node, string mainKey) => DeserializeBulk(node[mainKey]);
 
-    /// <summary>All that a feature promises in one go, or in several. Every key is a kind, and holds one or several.</summary>
+    /// <summary>
+    /// Reads the rewards that a feature promises, from one object or a list of them. Every key is a kind, with one or several rewards.
+    /// </summary>
     public static List<TokkaraPassReward> DeserializeBulk(JSONNode node)
     {
         if (node.IsArray) return [.. node.SelectMany(DeserializeBulk)];
-        // What isn't counted is there once.
+        // Only a 0 means none: what isn't counted is there once.
         static bool IsNone(JSONNode amount) => amount.Text == "0";
         var rewards = new List<TokkaraPassReward>();
         foreach (var (key, value) in node.Entries)
@@ -70,7 +72,7 @@ public sealed partial class TokkaraPassReward
         return reward;
     }
 
-    /// <summary>Amounts that were granted.</summary>
+    /// <summary>Rewards for amounts of money; none for those that are 0.</summary>
     internal static IEnumerable<TokkaraPassReward> Money(int coins, int cash, int xp = 0) =>
         from money in new TokkaraPassReward[] { new(RewardType.coins, coins), new(RewardType.cash, cash), new(RewardType.xp, xp) }
         where money.point > 0 select money;

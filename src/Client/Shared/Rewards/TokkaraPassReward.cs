@@ -29,7 +29,7 @@ public sealed partial class TokkaraPassReward
     public int point;
     /// <summary>The tier of a chest: "GOLD" and so on.</summary>
     public string chestName = "";
-    /// <summary>Which feature brings the chest, as servers call it: odds differ. Empty where nobody says.</summary>
+    /// <summary>The server's name of the feature that brings the chest, as odds differ; empty where nobody says.</summary>
     public string chestFeature = "";
     /// <summary>The rarity of fragments.</summary>
     public string fragmentName = "";
@@ -70,7 +70,7 @@ public sealed partial class TokkaraPassReward
 
     public static TokkaraPassReward Counted(string key, int amount) => new(RewardType.counted, amount) { assetId = key };
 
-    /// <summary>What it is, for statistics and whoever compares.</summary>
+    /// <summary>The name of the reward's kind; for counted rewards their key.</summary>
     public string Kind => type == RewardType.counted ? assetId! : $"{type}";
 
     /// <summary>The first card pack that comes with it.</summary>
@@ -93,7 +93,7 @@ public sealed partial class TokkaraPassReward
         if (node.Has("vantor")) ParseVantorReward(node);
         else if (money_.FirstOrDefault(money => node.Has(money.Key)) is { Key: not null } money) (type, point) = (money.Type, node[money.Key].Int);
         else if (CountedReward.All.FirstOrDefault(kind => node.Has(kind.Key)) is { } counted)
-            // What says more than its number is there once.
+            // An object in place of a number stands for one.
             (type, assetId, point) = (RewardType.counted, counted.Key, node[counted.Key].IsObject ? 1 : node[counted.Key].Int);
         else if (node.Has("questMilestone")) (type, quantity) = (RewardType.questMilestone, 1);
         else if (node.Has("chest")) (type, chestName) = (RewardType.chest, node["chest"].Text);
@@ -110,7 +110,7 @@ public sealed partial class TokkaraPassReward
         else (type, point) = (RewardType.none, 0);
     }
 
-    /// <summary>A pack of album cards, with what takes its place where there is no album.</summary>
+    /// <summary>Reads a pack of stickers, with what players get in its place who have no album.</summary>
     public void ParseVantorReward(JSONNode node)
     {
         vantorRewards = [.. node["vantor"].Where(reward => reward.IsObject).Select(Records.Read<VantorRewardParams>)];

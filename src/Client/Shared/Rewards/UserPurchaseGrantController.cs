@@ -5,12 +5,12 @@ namespace Duzu;
 /// <summary>Shows what has come while the player was away or played, once they are in the lobby and nothing else is open.</summary>
 public sealed class UserPurchaseGrantController : AbstractController<UserPurchaseGrantController>
 {
-    /// <summary>Seconds for which money may wait to be seen: a banner goes by, or the server doesn't say yet what the lobby opens with.</summary>
+    /// <summary>The most seconds for which the purse holds money back until the player can see it come.</summary>
     private const int Patience = 20;
 
     /// <summary>The grants that are known: the server tells of each until it has heard that it was seen.</summary>
     private readonly HashSet<string> known_ = [];
-    /// <summary>Money that is in the purse already, and comes there before the player's eyes.</summary>
+    /// <summary>Granted money that the purse holds back until the player can see it come.</summary>
     private readonly Dictionary<DuzuRewards, Purse.Arrival> unseen_ = [];
     private int waited_;
 
@@ -62,7 +62,8 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
         rewards.OnShow = () => Log.Watch(Server.Insist<EmptyResponse>("/user/acknowledgeAssetPurchase", new { transactionId = grant.TransactionId }));
         var hasMoney = rewards.Money != default;
         if (hasMoney && CanShow) unseen_[rewards] = UserController.Instance.Purse.HoldBack(rewards.Money);
-        // What comes while the player is there answers something that they have just done, and what was paid for is looked for.
+        // Expected grants come before others: what was paid for, and what comes while the player is in the lobby, as that answers something they have
+        // done.
         var isExpected = !grant.Rewards.IsObject || SceneController.Instance.IsInLobby() && PopupController.Instance.AutoPopupsInitialized;
         // Who leaves before it's their turn sees it the next time.
         LobbyTurn.ShowOnce(hasMoney ? LobbyWeight.Money : isExpected ? LobbyWeight.Urgent : LobbyWeight.Prize, () =>
@@ -73,7 +74,7 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
     }
 
     /// <summary>
-    /// Whether something can be shown. What can't now hides nothing that the player owns. One present waits for the other, and a banner is in nobody's way.
+    /// Whether a grant could be shown now or soon. Otherwise the purse shows its money at once. Another grant that is being shown isn't in the way.
     /// </summary>
     private static bool CanShow => !SceneController.Instance.IsInGame() && !LobbyAutoShowScheduler.IsGameAskedFor && !LobbyGuide.Runs
         && (PopupController.Instance.Foremost == null || DuzuRewardController.Instance.IsShowing);

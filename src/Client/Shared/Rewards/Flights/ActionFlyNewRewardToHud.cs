@@ -3,8 +3,8 @@ using static Duzu.TokkaraPassReward;
 namespace Duzu;
 
 /// <summary>
-/// Lets what was won fly from its pictures to where it's kept. Counters run while it flies, and nobody waits for it who has something else to show:
-/// only a purse that would close with its popup is waited for.
+/// Lets rewards fly from their pictures to the purse, or to where things are kept. What comes next can show while they still fly, unless they fly to
+/// the purse of a popup, which would close with it.
 /// </summary>
 public abstract class RewardFlight : AbstractAction
 {
@@ -20,7 +20,7 @@ public abstract class RewardFlight : AbstractAction
     /// <summary>How the money flies.</summary>
     protected abstract Flight Flight { get; }
     protected virtual float SizeOfMoney => FlyingReward.MoneySize;
-    /// <summary>Counts the flight.</summary>
+    /// <summary>Counts the flight for statistics.</summary>
     /// <param name="kinds">How many kinds of money have flown.</param>
     protected virtual void Count(int kinds) { }
 
@@ -90,9 +90,9 @@ public sealed class ActionFlyNewRewardToHud : RewardFlight
     protected override float DelayedCash => 1.6f;
     protected override Flight Flight => Flight.Burst(flyCount_);
 
-    /// <param name="arrival">The money of which that much lands; what is in the purse already has none.</param>
-    /// <param name="popup">Its own purse comes before the lobby's.</param>
-    /// <param name="rewards">From anywhere.</param>
+    /// <param name="arrival">The money on its way into the purse, of which the rewards' part lands; null when the purse shows it already.</param>
+    /// <param name="popup">A popup whose own purse is used in place of the lobby's.</param>
+    /// <param name="rewards">What flies, and from where.</param>
     /// <param name="flyCount">The number of pictures of each kind of money.</param>
     internal static ActionFlyNewRewardToHud Create(Purse.Arrival? arrival, PopupComponent? popup, IReadOnlyList<FlyingReward> rewards,
         int flyCount = FlyCount) =>

@@ -7,7 +7,7 @@ public sealed class ActionInitiateFlyIconToTarget : LobbyAction
 {
     private const int FewestIcons = 5, MostIcons = 9;
     private const float Spread = 65, BaseSpeed = 1.1f;
-    /// <summary>The entry behind which those are for which the lobby has no room.</summary>
+    /// <summary>The entry behind which events are that have no card in the lobby.</summary>
     private const string AllEvents = "all_events";
 
     /// <param name="Feature">The name of its <see cref="LobbyEntry"/>.</param>

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>Any number of cards in equal rows around its middle, as large as there is room.</summary>
+/// <summary>Arranges any number of cards in equal rows around the middle, as large as there is room.</summary>
 public sealed class CardRows : Component
 {
     public const float Gap = 28;
 
-    /// <summary>The most that they grow.</summary>
+    /// <summary>The largest scale of the cards.</summary>
     public float Largest = 1;
 
     /// <summary>The cards in the order in which they came: one that is brought to the front keeps its place.</summary>
@@ -26,9 +26,9 @@ public sealed class CardRows : Component
     }
 
     /// <param name="count">How many cards.</param>
-    /// <param name="room">What they may take.</param>
+    /// <param name="room">The room for all cards.</param>
     /// <param name="card">The size of one.</param>
-    /// <param name="largest">The most that they grow.</param>
+    /// <param name="largest">The largest scale of the cards.</param>
     public static (Vector2 Place, float Scale)[] Arrange(int count, Vector2 room, Vector2 card, float largest)
     {
         card += new Vector2(Gap);

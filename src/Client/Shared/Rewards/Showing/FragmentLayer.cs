@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>How far a thing has come with the pieces that were just won.</summary>
+/// <summary>Shows how many pieces of a thing the player has, with those that were just won.</summary>
 public sealed class FragmentLayer : Component
 {
     private const float GrowTime = 2.5f;
@@ -10,7 +10,7 @@ public sealed class FragmentLayer : Component
     /// <summary>The bars: on the way, complete, and for a thing that has no level left to reach.</summary>
     [Bound] private ProgressBar ProgressBlueBar = null!, ProgressGreenBar = null!, ProgressGradientBar = null!;
 
-    /// <summary>Whether the last piece has come.</summary>
+    /// <summary>Shows the pieces of a thing. Returns whether the last one has come.</summary>
     public bool SetFragmentLayer(InventoryCardInfo card, int count)
     {
         AssetNameText.UpdateTokenAndRefresh(card.Item.Title);

@@ -8,7 +8,7 @@ public sealed class GrantNote : Component
     [Bound] private FragmentLayer FragmentLayer = null!;
 
     /// <param name="reward">What it is.</param>
-    /// <param name="amount">Where it's shown without a card that says it.</param>
+    /// <param name="amount">The amount, where no card says it; else empty.</param>
     /// <returns>Whether the last piece of a thing has come with it.</returns>
     public bool Show(TokkaraPassReward reward, string amount = "")
     {

@@ -34,7 +34,7 @@ internal static class GrantStatistics
     /// <param name="pack">Empty for what wasn't bought.</param>
     internal static string GetPurchase(string pack) => pack.Length == 0 ? "" : $"{BundleController.Instance.GetBundleId(pack)}_{pack}";
 
-    /// <summary>The number of it; empty for what comes alone.</summary>
+    /// <summary>The amount of a reward: 1 for a thing, and empty for rewards that have none.</summary>
     internal static string GetItemQuantity(TokkaraPassReward reward) =>
         Math.Max(reward.point, reward.quantity) is > 0 and var amount ? $"{amount}" : reward.IsAssetReward ? "1" : "";
 }

@@ -3,10 +3,10 @@ using static Duzu.TokkaraPassReward;
 
 namespace Duzu;
 
-/// <summary>Words for what has been given.</summary>
-/// <param name="title">A text.</param>
-/// <param name="message">A text, with what stands in it.</param>
-/// <param name="btnToken">A text; without it the button has its own.</param>
+/// <summary>The texts with which a grant is shown.</summary>
+/// <param name="title">The token of the title.</param>
+/// <param name="message">The token of the message; what stands in it is in <paramref name="messageToken"/>.</param>
+/// <param name="btnToken">The token of the button's text; empty for its usual one.</param>
 public sealed record AggregatedRewardFlowParams(string title, string message, Dictionary<string, string>? messageToken = null, string btnToken = "");
 
 /// <summary>
@@ -23,7 +23,7 @@ public abstract class GrantedRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
     /// <summary>The pack that was bought.</summary>
     protected string Source { get; private set; } = "";
 
-    /// <param name="popup">One of this kind.</param>
+    /// <param name="popup">The id of a <see cref="GrantedRewardsPopup"/>.</param>
     /// <param name="words">What is said with it.</param>
     public static Func<DuzuRewards, IEnumerator> With(int popup, Func<AggregatedRewardFlowParams> words) => granted => Show(popup, granted, words());
 
@@ -119,8 +119,8 @@ public sealed class DuzuRewardsPopup : GrantedRewardsPopup
     }
 }
 
-/// <summary>Shows a small thing by the way.</summary>
+/// <summary>Shows a small reward, such as the one in the chest among all events.</summary>
 public sealed class GenericRewardPopup : GrantedRewardsPopup;
 
-/// <summary>Shows what comes from elsewhere.</summary>
+/// <summary>Shows gifts that come from outside the game, such as for a friend's code.</summary>
 public sealed class GrantItemPopup : GrantedRewardsPopup;

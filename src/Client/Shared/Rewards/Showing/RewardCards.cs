@@ -11,17 +11,17 @@ public sealed class RewardCards : Component
     /// <summary>The scale of a card that is alone.</summary>
     public float SingleCardScale { get; set; } = 2;
 
-    /// <summary>Told when the player looks at one of them.</summary>
+    /// <summary>Told when the player taps a card.</summary>
     public event Action? OnRewardClick;
 
-    /// <summary>Told when the cards fly: nothing else is to be seen then.</summary>
+    /// <summary>Told when the cards begin to fly, so that everything else can hide.</summary>
     public event Action? Leaving;
     /// <summary>Told when the last one has arrived.</summary>
     public event Action? Gone;
 
     /// <summary>Shows rewards; false when there is nothing to show.</summary>
     /// <param name="rewards">What is alike becomes one card.</param>
-    /// <param name="place">Where each stands among them; without it in the usual order.</param>
+    /// <param name="place">The place of each reward in the order; null for the usual order.</param>
     public bool Show(IEnumerable<TokkaraPassReward> rewards, Func<TokkaraPassReward, int>? place = null)
     {
         foreach (var (_, card) in cardElements_) card.Object.Destroy();

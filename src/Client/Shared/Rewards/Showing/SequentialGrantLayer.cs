@@ -11,11 +11,11 @@ namespace Duzu;
 internal sealed record DisplayItem(TokkaraPassReward Reward, Frame displayObject_, string description_, float animationScale_);
 
 /// <summary>A button beside the one that collects.</summary>
-/// <param name="ActionButtonToken">A text.</param>
+/// <param name="ActionButtonToken">The token of the button's text.</param>
 /// <param name="OnClickAction">Gets the button.</param>
 public sealed record SequestionalGLButton(string ActionButtonToken, Action<Button> OnClickAction)
 {
-    /// <summary>What stands in it.</summary>
+    /// <summary>The values in the button's text.</summary>
     public Dictionary<string, string>? ActionButtonArgs { get; init; }
     /// <summary>The picture beside the button's text.</summary>
     public string ActionButtonImage { get; init; } = "";
@@ -67,7 +67,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     /// <param name="rewards">In any order.</param>
     /// <param name="arrival">The money among them, while the purse doesn't show it yet.</param>
     /// <param name="purchasedPack">For statistics.</param>
-    /// <param name="buttons">Without it the player can use each thing at once.</param>
+    /// <param name="buttons">A button beside the one that collects. Null for one that puts the thing to use.</param>
     public void Init(string title, IEnumerable<TokkaraPassReward> rewards, Purse.Arrival? arrival = null, string purchasedPack = "",
         SequestionalGLButton? buttons = null)
     {
@@ -122,7 +122,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
         if (display.Object.GetComponent<GenericRewardIconCard>() is { } card) card.SetReward(reward);
         else display.Object.GetComponent<Picture>()!.Art = RewardRendererHelper.GetRenderValues(reward).Art;
         Description.Show(reward, amount);
-        // A thing has often been collected just before, as a card of its kind.
+        // Things say "Okay": they have often been collected just before, on a card.
         CollectButton.Label!.UpdateTokenAndRefresh(reward.IsMoney || reward.type == RewardType.chest ? "COLLECT_TEXT" : "OKAY_TOKEN");
         ActionButton.Object.SetActive(buttons_ != null || Usable != null);
         AnimateNext();
@@ -157,7 +157,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     {
         var (card, note, isBroad) = (currDisplayObject_, Description.Frame, Scene.Width > Scene.Height);
         Tweens.Kill(card);
-        // What is said of it stands below, in a broad window beside it.
+        // The note stands below the reward, in a broad window beside it.
         card.LocalPosition = starParticle.Frame.LocalPosition = new(0, isBroad ? 0 : NoteHeight / 2);
         card.Scale = new(Math.Min(displayItems_[currIndex_ - 1].animationScale_, (Scene.Height - (isBroad ? 0 : NoteHeight)) / card.Height));
         var size = card.Size * card.Scale;
@@ -218,7 +218,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
         Hide();
     }
 
-    /// <summary>Shows what is claimed with that button, money too.</summary>
+    /// <summary>Has a grant shown card by card, money too, with this button beside the one that collects.</summary>
     public static Func<DuzuRewards, IEnumerator> With(SequestionalGLButton button) => granted =>
     {
         granted.SGLActions = button;

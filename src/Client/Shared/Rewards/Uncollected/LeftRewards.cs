@@ -1,9 +1,9 @@
 namespace Duzu;
 
 /// <summary>Offers in the lobby what earlier events have left for the player, until it's collected.</summary>
-/// <param name="path">What collects it all.</param>
+/// <param name="path">The back end's route that collects all of it.</param>
 /// <param name="take">Gets the answer.</param>
-/// <param name="collect">Asks for it, and says when it has gone already; <see cref="Claim.Take"/> does without it.</param>
+/// <param name="collect">Collects the rewards in place of <see cref="Claim.Take"/>, and calls the action if they are gone already.</param>
 public sealed class LeftRewards<T>(string path, Action<T> take, Func<Button, Action, Task<T?>>? collect = null) where T : class, new()
 {
     private LobbyTurn? prize_;
@@ -11,7 +11,7 @@ public sealed class LeftRewards<T>(string path, Action<T> take, Func<Button, Act
     private string title_ = "";
 
     /// <param name="left">What there is, if anything.</param>
-    /// <param name="title">A text: whose it was.</param>
+    /// <param name="title">The token of the title, which names the event.</param>
     public void Offer(IEnumerable<JSONNode> left, string title) => Offer([.. left.SelectMany(TokkaraPassReward.DeserializeBulk)], title);
 
     public void Offer(List<TokkaraPassReward> left, string title)

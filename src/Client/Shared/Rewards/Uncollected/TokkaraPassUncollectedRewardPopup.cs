@@ -52,7 +52,7 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
             || rewards.Count > 0 && UncollectedRewardViewProxy.Show([TokkaraPassReward.Counted("surprise", 1)]);
     }
 
-    /// <summary>The place of a reward: what is lent stands between what is to be kept.</summary>
+    /// <summary>The place of a reward in the order: lent things stand together, between those that are to be kept.</summary>
     private static int PlaceOf(TokkaraPassReward reward) =>
         Array.IndexOf(order_, reward.rentedAsset != null ? RewardType.rentedAssets : reward.type) is >= 0 and var place ? place : order_.Length;
 
@@ -75,7 +75,7 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
     {
         showing_?.Stop();
         gratificationHandler.Clear();
-        // The celebration had hidden them, and may not have come to its end.
+        // The celebration had hidden the cards, and may not have come to its end.
         UncollectedRewardViewProxy.Object.SetActive(true);
         UncollectedRewardViewProxy.Show([]);
     }
@@ -138,10 +138,10 @@ public sealed class UnCollectedRewardPopupUIOption
     public float singleCardScale = 2;
     public string audioName = SOUNDS.EVENT_MILESTONE_REWARD_GRANT;
     public GratificationUIType GratificationUIType;
-    /// <summary>A view above the celebration, or the title of the rewards.</summary>
+    /// <summary>A view above the celebration. <see cref="useRewardTitleForGratification"/> shows the title of the rewards there instead.</summary>
     public string gratificationTitleTemplate = "";
     public bool useRewardTitleForGratification;
-    /// <summary>What is counted when the popup shows and hides; without it it's counted under its name.</summary>
+    /// <summary>The names by which the popup is counted; null for its own.</summary>
     public TrackingData? popupTrackingData;
     /// <summary>What is counted when the player collects.</summary>
     public TrackingData? collectButtonTrackingData;
@@ -156,7 +156,7 @@ public sealed class ActionShowUncollectedRewardPopup : PopupAction
     private Action? onClosed_;
 
     /// <param name="rewardData">In any order; what is alike becomes one card.</param>
-    /// <param name="uiOption">Its words and its sound.</param>
+    /// <param name="uiOption">The popup's texts, looks and sound.</param>
     /// <param name="onCollect">Claims it with the button that it gets: <see cref="Claim.Take"/>.</param>
     /// <param name="onClosed">Called when the player has it, or doesn't want it now.</param>
     public static ActionShowUncollectedRewardPopup Create(IEnumerable<TokkaraPassReward> rewardData, UnCollectedRewardPopupUIOption uiOption,
