@@ -20,7 +20,7 @@ public sealed class CommunityController : AbstractController<CommunityController
         DuzuCache.LobbyFBLikePressed = true;
     }
 
-    /// <summary>How many the player hasn't been to yet.</summary>
+    /// <summary>How many pages the player hasn't visited yet.</summary>
     public int NewOnes => CommunityConfigs.Count(IsNew);
 
     private static bool IsPage(string address) => Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme == Uri.UriSchemeHttps;
@@ -43,7 +43,7 @@ public sealed class CommunityController : AbstractController<CommunityController
         PopupController.Instance.ShowPopup(popup, statOverride: Utils.currentSceneGameInstanceTrackingData());
     });
 
-    /// <summary>Whether the invitation shows itself: after a happy moment.</summary>
+    /// <summary>Whether the invitation to the pages may show by itself, which it does after a happy moment.</summary>
     public bool CanAutoShow() => DuzuCache.ShowCommunityPopup && ShouldAutoPopup() && CanShowCommunityPopup();
 
     private static string KeyOf(CommunityInfo page) => $"tw:t:c:{page.name}{DuzuCache.Pid}";
@@ -62,7 +62,7 @@ public sealed class CommunityController : AbstractController<CommunityController
     /// <summary>Whether there is a page where players tell others how they like the game.</summary>
     public bool HasReviews => IsPage(config_.reviews);
 
-    /// <summary>Opens the page where whoever likes the game may tell others.</summary>
+    /// <summary>Asks the player to tell others how they like the game, and opens the page for that.</summary>
     public void ShowTheReview()
     {
         if (!HasReviews) return;

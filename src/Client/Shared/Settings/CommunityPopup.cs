@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Invites the player to where others meet.</summary>
+/// <summary>Invites the player to the pages where players meet.</summary>
 public sealed class CommunityPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     public void OnPopupEnable() => TW.StatsController.CountV2("popup", 1, "community_popup", "show");
@@ -15,7 +15,7 @@ public sealed class CommunityPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>Shows the invitation now and then, while there is a place where the player hasn't been.</summary>
+/// <summary>Shows the invitation now and then, while there is a page that the player hasn't visited.</summary>
 public sealed class CommunityPopUpLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.COMMUNITY_POPUP;

@@ -26,7 +26,7 @@ public sealed class CommunityView : Component
         PreferenceView.ShowPlayerId(UserIDText);
     }
 
-    /// <summary>Shows a page's picture, which has come, or never will.</summary>
+    /// <summary>Shows a page's picture once its download has ended, well or not.</summary>
     internal void SetCardIcon(CommunityInfo page)
     {
         foreach (var card in CommunityCards.Where(card => card.IconUrl == page.icon_url)) card.SetCardIcon();
@@ -65,7 +65,7 @@ public sealed class CommunityCard : Component
         communityInfo.icon_url.EndsWith(Ending, StringComparison.Ordinal) ? communityInfo.icon_url[..^Ending.Length] : communityInfo.icon_url;
     private string IconFile => DownloadManager.GeneratePath(CommunityIconPath + IconName + Ending);
 
-    /// <summary>Fetches the pictures. Some come with the game. Others are asked for each time: there may be a new one.</summary>
+    /// <summary>Fetches the card's picture. Some pictures come with the game. Others are downloaded each time, as there may be a new one.</summary>
     private void FetchCardIcon()
     {
         var isOurs = Engine.Resources.Exists("Art/" + communityInfo.icon_url, ".svg");

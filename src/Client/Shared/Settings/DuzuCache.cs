@@ -10,7 +10,7 @@ public static partial class DuzuCache
     public static DateTime RateUsFirstLaunch { get => rateUsFirstLaunch_.Value; set => rateUsFirstLaunch_.Value = value; }
     private static readonly CacheValue<DateTime> rateUsFirstLaunch_ = BinaryDate(PerPlayer("tw:t:user_rateus_firstTime", wasShared: true));
 
-    /// <summary>Whether the player has just had a happy moment.</summary>
+    /// <summary>Whether the player has just had a happy moment, after which they are invited to the pages where players meet.</summary>
     public static bool ShowCommunityPopup { get => showCommunityPopup_.Value; set => showCommunityPopup_.Value = value; }
     private static readonly CacheValue<bool> showCommunityPopup_ = Flag(PerPlayer("tw:t:communityPopupShow", wasShared: true), when: When.Changed);
 
@@ -22,26 +22,30 @@ public static partial class DuzuCache
     public static bool RateUsClicked { get => rateUsClicked_.Value; set => rateUsClicked_.Value = value; }
     private static readonly CacheValue<bool> rateUsClicked_ = Flag(PerPlayer("tw:t:store_rate_clicked", wasShared: true));
 
-    /// <summary>Stars.</summary>
+    /// <summary>How many stars the player has chosen last.</summary>
     public static int UserRating { get => userRating_.Value; set => userRating_.Value = value; }
     private static readonly CacheValue<int> userRating_ = Number(PerPlayer("tw:t:UserRating", wasShared: true));
 
-    /// <summary>How often the player was asked to tell others, and when last, in milliseconds.</summary>
+    /// <summary>
+    /// How often the player was asked to tell others of the game. <see cref="InAppRateUsShownTime"/> is when they last were, in milliseconds.
+    /// </summary>
     public static int InAppRateUsCount { get => inAppRateUsCount_.Value; set => inAppRateUsCount_.Value = value; }
     private static readonly CacheValue<int> inAppRateUsCount_ = Number(PerPlayer("tw:t:inAppRateUsCount", wasShared: true));
     public static string InAppRateUsShownTime { get => inAppRateUsShownTime_.Value; set => inAppRateUsShownTime_.Value = value; }
     private static readonly CacheValue<string> inAppRateUsShownTime_ = Text(PerPlayer("tw:t:InAppRateUsShownTime", wasShared: true), "0");
 
-    /// <summary>When the player was last led to where others meet, in seconds.</summary>
+    /// <summary>When the invitation to the pages where players meet last showed by itself, in seconds.</summary>
     public static long CommunityPopupShownTime { get => communityPopupShownTime_.Value; set => communityPopupShownTime_.Value = (int)value; }
     private static readonly CacheValue<int> communityPopupShownTime_ =
         NumberOnceText(PerPlayer("tw:t:communityPopupShownTime", wasShared: true));
 
-    /// <summary>Whether the player has said that they like the game, or has been where one can.</summary>
+    /// <summary>Whether the player has opened the page where they can say that they like the game.</summary>
     public static bool LobbyFBLikePressed { get => lobbyFBLikePressed_.Value; set => lobbyFBLikePressed_.Value = value; }
     private static readonly CacheValue<bool> lobbyFBLikePressed_ = Flag(PerPlayer("tw:t:fblike_pressed", wasShared: true));
 
-    /// <summary>Whether it's drawn and named whose board is played on, so that others can have it.</summary>
+    /// <summary>
+    /// Whether the player takes part when a board is drawn among those of all players at a table, and is offered that board afterwards.
+    /// </summary>
     public static bool BoardShowOffFeatureToggleOn { get => boardShowOffFeatureToggleOn_.Value; set => boardShowOffFeatureToggleOn_.Value = value; }
     private static readonly CacheValue<bool> boardShowOffFeatureToggleOn_ = Flag(PerPlayer(CacheKeys.BOARD_SHOW_OFF_FEATURE_TOGGLE_ON), true);
 

@@ -68,7 +68,7 @@ public sealed class PreferenceView : Component
         SetLanguageText();
         AdsConsentPrivacyButton.SetActive(ConsentManagementController.Instance.PrivacyOptionRequired);
         AllLocalNotifButton.SetActive(ConstantsDuzu.DEVELOPMENT_MODE == "dev");
-        // Where every game has its bets on cards there is no choice of a colour.
+        // The start popup with bets on cards has no choice of a colour: it's here then.
         PawnSelection.SetActive(BetSelectionUIController.Instance.IsNewBetUiEnabled());
         SetupAuthButton();
         EnsureLinkProgressButton();
@@ -85,7 +85,10 @@ public sealed class PreferenceView : Component
         label.Object.SetActive(DuzuCache.Pid.Length > 0);
     }
 
-    /// <summary>Shows whether one can sign out: a guest has nothing to come back with, and whoever sits at a table would leave it without a word.</summary>
+    /// <summary>
+    /// Shows the button to sign out. Guests have none, as they have nothing to come back with, nor has anybody at a table, which they would leave
+    /// without a word.
+    /// </summary>
     private void SetupAuthButton() => signOutButton.Object.SetActive(LoginController.Instance.IsLoggedIn && !SceneController.Instance.isGameScene());
 
     /// <summary>Shows the way to linked accounts; during a game it can only be seen.</summary>

@@ -58,7 +58,7 @@ public sealed class RateUs : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>Asks whoever hasn't said it yet after a victory, on some days.</summary>
+/// <summary>Asks players who haven't rated the game yet, after a victory, and on some days only.</summary>
 public sealed class RateUsPopUpLobbyAutoShow : ILobbyAutoShow
 {
     /// <summary>The days on which to ask, since the first time.</summary>

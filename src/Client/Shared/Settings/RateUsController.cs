@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Asks who has just won to tell others how they like the game, when the server wants it: once for each time that it says so.</summary>
+/// <summary>Asks the player after a victory to tell others how they like the game: once for each time that the server wants it.</summary>
 public sealed class RateUsController : AbstractController<RateUsController>
 {
     private const int AfterVictory = 2;

@@ -11,7 +11,7 @@ public sealed class SettingPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private PreferenceView PreferencesTab = null!;
     [Bound] private CommunityView CommunityTab = null!;
     [Bound] private SceneObject crossPromoTab = null!;
-    /// <summary>Each tab has the same row of them.</summary>
+    /// <summary>The rows of tab buttons: each tab's page has its own.</summary>
     [Bound] private SceneObject[] Tabs = null!;
     [Bound] private Toggle[] PreferencesButton = null!, CommunityButton = null!, CrossPromoButton = null!;
     [Bound] private ReddotNotif[] CommunityRedDot = null!;
@@ -75,7 +75,7 @@ public sealed class SettingPopup : PopupBase, IPopupEnable, IPopupDisable
 
     internal void PostDownloadCardIcon(CommunityInfo page) => CommunityTab.SetCardIcon(page);
 
-    /// <summary>Notes that the player has been to a page.</summary>
+    /// <summary>Shows how many pages the player hasn't visited yet.</summary>
     public void PostCommunityVisit()
     {
         foreach (var dot in CommunityRedDot) dot.UpdateNum(CommunityController.Instance.NewOnes);

@@ -3,21 +3,21 @@ namespace Duzu;
 /// <summary>A switch that a feature has in the settings: one of its rows.</summary>
 public sealed class SettingSwitch
 {
-    /// <summary>"piggy", as statistics call it.</summary>
+    /// <summary>The name in statistics, such as "piggy".</summary>
     public required string Name { get; init; }
     /// <summary>The picture; asked each time, as is the name.</summary>
     public required Func<string> Picture { get; init; }
     public required Func<string> Token { get; init; }
     public Func<bool> IsThere { get; init; } = () => true;
     public required Func<bool> IsOn { get; init; }
-    /// <summary>Sets it; ends when it's settled, one way or the other.</summary>
+    /// <summary>Changes the setting; ends when that has worked, or failed.</summary>
     public required Func<bool, Task> Set { get; init; }
 }
 
 /// <summary>What a feature shows in the settings under a tab of its own.</summary>
 public interface ISettingsTab { bool IsThere { get; } }
 
-/// <summary>Its row in the settings.</summary>
+/// <summary>The row of a <see cref="SettingSwitch"/> in the settings.</summary>
 public sealed class SettingRow : Component
 {
     [Bound] private Picture Icon = null!;

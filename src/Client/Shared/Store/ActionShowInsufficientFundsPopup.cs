@@ -12,7 +12,7 @@ public sealed class ActionShowInsufficientFundsPopup : PopupAction
 
     /// <param name="currency">"coins" or "cash".</param>
     /// <param name="amount">The whole price.</param>
-    /// <param name="isBet">Whether it's a place at a table: there are others.</param>
+    /// <param name="isBet">Whether the price is a bet: there may be lower ones.</param>
     /// <param name="source">What the player wanted, for statistics.</param>
     public static ActionShowInsufficientFundsPopup Create(string currency, long amount, bool isBet, string source) =>
         new() { currencyType = currency, triedAmount = amount, isBet_ = isBet, context = source };

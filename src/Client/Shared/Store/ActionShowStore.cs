@@ -5,8 +5,8 @@ public sealed class ActionShowStore : PopupAction
 {
     private string currencyType_ = "", bundlePackId_ = "", source_ = "";
 
-    /// <param name="currencyType">"coins", "cash", or as other sections are called.</param>
-    /// <param name="bundlePackId">What payments know a bundle by.</param>
+    /// <param name="currencyType">The name of a section, such as "coins" or "cash"; empty for where the store begins.</param>
+    /// <param name="bundlePackId">The id in payments of a bundle to show; empty for none.</param>
     /// <param name="source">Where the player comes from, for statistics.</param>
     public static ActionShowStore Create(string currencyType = "", string bundlePackId = "", string source = "") => new()
     {
@@ -29,7 +29,7 @@ public sealed class ActionShowStore : PopupAction
     }
 }
 
-/// <summary>Lets the lobby's way to the store stand out as long as there is something new.</summary>
+/// <summary>Brings the lobby's button to the store up to date, which stands out as long as there is something new.</summary>
 public sealed class ActionShowStoreHighlight : LobbyAction
 {
     public static ActionShowStoreHighlight Create() => new();

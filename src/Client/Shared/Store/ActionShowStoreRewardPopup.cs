@@ -16,7 +16,9 @@ public sealed class ActionShowStoreRewardPopup : PopupAction
             PopupController.Instance.ShowPopup(popup);
     }
 
-    /// <summary>Shows a grant in place of card by card; ends when the player has closed it. What is only lent has a popup of its own.</summary>
+    /// <summary>
+    /// Shows all that was bought in one popup; ends when the player has closed it. Things that are only lent have a popup of their own.
+    /// </summary>
     internal static IEnumerator Show(DuzuRewards granted)
     {
         if (granted.IsLoan) yield break;

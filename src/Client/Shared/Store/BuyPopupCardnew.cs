@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>
-/// Packs: of coins, of cash, for beginners, and what else the catalogue sells. An offer strikes the usual amount through, and says how long
-/// it lasts.
+/// The card of a pack: of coins, of cash, for beginners, and what else the catalogue sells. An offer shows the usual amount struck through, and how
+/// long it lasts.
 /// </summary>
 public sealed class BuyPopupCardnew : ItemCard
 {

@@ -26,7 +26,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     private string wanted_ = "";
     private int columns_ = 3;
     private string recommended_ = "";
-    /// <summary>Leads to where somebody wanted to go, also when the page gets another shape on the way.</summary>
+    /// <summary>Scrolls to what was last asked for. It's called again when the page changes on the way there.</summary>
     private Action? goal_;
     private double arrives_;
     /// <summary>The section at the top of the page.</summary>
@@ -43,7 +43,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         {
             var part = Enum.Parse<StoreSectionType>(tab.Object.Name);
             tab.Changed += isOn => { if (isOn) Choose(part); };
-            // The page may have gone on within its part.
+            // Pressed once more, a tab leads back to where its part of the page begins.
             tab.PressedAgain += () => Choose(part);
         }
         Search.Changed += text => { if (text.Trim() != wanted_) Find(text.Trim()); };
@@ -83,7 +83,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Rolls to a section, or to the first of a tab.</summary>
     public void ScrollTo(string name) => Go(() => StoreScrollToLayer(name));
 
-    /// <param name="bundleId">Its own name, or what payments know it by.</param>
+    /// <param name="bundleId">The bundle's id, or its id in payments.</param>
     public void ScrollToBundles(string bundleId) => Go(() =>
     {
         // The shelf is there when its row is.
@@ -118,7 +118,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         if (line < 0) line = _contentList.FindIndex(line => $"{line.Section.Tab}".Equals(target, StringComparison.OrdinalIgnoreCase));
         if (line < 0)
         {
-            // It stands beside the page, which may have set out for it before it knew how broad the window is.
+            // The section stands beside the page. The page may have begun to scroll there before it was arranged for a broad window.
             Page.View.Stop();
             return;
         }
@@ -126,7 +126,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         Page.ScrollTo(line, ScrollTime);
     }
 
-    /// <summary>Leads whoever comes by the lobby's button to what they might come for.</summary>
+    /// <summary>Scrolls to what players might come for who have pressed the lobby's button to the store.</summary>
     internal void HandleStoreBtnClickScrollConditions()
     {
         var (store, experiments) = (StoreController.Instance, ExperimentController.Instance);
@@ -143,7 +143,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         }
     }
 
-    /// <summary>Lets the card of that pack stand out; no other does.</summary>
+    /// <summary>Lets the card of a pack stand out, and no other.</summary>
     internal void EnableShimmer(string pack)
     {
         recommended_ = pack;
@@ -160,7 +160,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
             .OrderBy(Priority);
         _contentList = [.. (panel_.IsBroad ? SetAside([.. sections]) : sections).SelectMany(SpawnFeatureCards)];
         if (panel_.IsBroad && _contentList is [{ Goods: null, Section: var top }, ..] && SaysNothing(top)) _contentList.RemoveAt(0);
-        // All stay where they are while something is searched.
+        // The tabs stay as they are while the player searches.
         foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>(true))
         {
             if (wanted_.Length == 0) tab.Object.SetActive(_contentList.Exists(line => $"{line.Section.Tab}" == tab.Object.Name));
@@ -170,7 +170,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         Page.Count = _contentList.Count;
     }
 
-    /// <summary>Fills the cards anew. What has come above doesn't move away what the player is about to press.</summary>
+    /// <summary>Fills the cards anew. What the player sees stays in its place, whatever has come or gone above it.</summary>
     private void CheckAndRefereshCards()
     {
         var seen = _contentList.Count > 0 ? TopLine : default;
@@ -182,7 +182,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
                 Math.Max(0, Enumerable.Range(0, Math.Min(first + seen.Line, _contentList.Count - 1)).Sum(line => Length(line) + Page.Spacing.Y) + seen.Above));
     }
 
-    /// <summary>What stands at the top of the page: the line within its section, and how far it has gone.</summary>
+    /// <summary>The line at the top of the page: its section, its number within that, and how far it has been scrolled out.</summary>
     private (StoreSection? Section, int Line, float Above) TopLine
     {
         get
@@ -194,7 +194,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         }
     }
 
-    /// <summary>What servers call the sections. Things have one for each kind.</summary>
+    /// <summary>The names by which servers order the sections. All sections with things to own share one.</summary>
     private enum StoreItemEnum
     {
         StarterPack, SeasonPass, EventPass, ExclusiveContent, SpecialOffers, PremiumChest, Cards, TryNBuy, Board, Items, Cash, Coins, NoAds,
@@ -225,8 +225,8 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         && LobbyEntries.Ask(section.SecondsLeft) == 0 && string.IsNullOrEmpty(section.Note?.Invoke());
 
     /// <summary>
-    /// The sections beside the page. In a broad window there is little room below one another: some stand there, and on the page what is for sale comes first,
-    /// behind the day's gift.
+    /// Puts the sections that have a <see cref="StoreSection.BroadView"/> beside the page of a broad window, and returns the others in their order.
+    /// On each tab, goods come before sections with a view of their own; only the day's gift stays first.
     /// </summary>
     private IEnumerable<StoreSection> SetAside(List<StoreSection> sections)
     {
@@ -287,7 +287,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         ScrollTo($"{tab}");
     }
 
-    /// <summary>Goes where somebody wanted to: a page that was filled anew has its length later, and may stand elsewhere then.</summary>
+    /// <summary>Marks the right tab when the page has been filled or scrolled. A page that was filled anew has its length only later.</summary>
     protected override void OnAfterFrame()
     {
         var now = (_contentList, Page.View.Offset, Page.View.Range);

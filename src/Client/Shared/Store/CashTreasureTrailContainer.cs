@@ -82,7 +82,7 @@ public sealed class CashTreasureTrailContainer : Component
         if (tiers.Length > 0) finalReward.Init(Trails.RewardsOf(tiers[^1]));
     }
 
-    /// <summary>Lets what has been bought be seen to arrive, once nothing lies above it any more.</summary>
+    /// <summary>Shows how the cash that has come moves the player along the trail, once nothing covers the trail any more.</summary>
     private IEnumerator GrantPoints()
     {
         yield return WaitUntilSeen();
@@ -113,7 +113,7 @@ public sealed class CashTreasureTrailContainer : Component
             yield return CoinFlight.Start(layer, "Art/cash", flyParent.Position, next.Way, Trails.totalPoints - Trails.ShownPoints);
     }
 
-    /// <summary>Reaches and shows one prize after the other, and then goes on to the next.</summary>
+    /// <summary>Fills the way to all prizes that are reached, shows these, and then fills the way to the next one.</summary>
     private IEnumerator CashPointsGrantOnCashPurchase()
     {
         var points = Trails.totalPoints;
@@ -140,7 +140,7 @@ public sealed class CashTreasureTrailContainer : Component
         yield return WaitUntilSeen();
     }
 
-    /// <summary>Begins the way to the next prize anew.</summary>
+    /// <summary>Empties the bar below the trail, and fills it for the next prize.</summary>
     private void ClickPopupAction()
     {
         UpdateMileStoneText(Next);
@@ -238,21 +238,21 @@ public sealed class TreasureTrailCard : Component
     [Bound] private Picture rewardImage = null!, moreImage = null!;
     [Bound] private Label paidCashText = null!, freeCashText = null!, mileStoneText = null!;
     [Bound] private ProgressBar greenFillBar = null!;
-    /// <summary>The marks of a prize that is reached, and of the one that is told of.</summary>
+    /// <summary>The marks of a prize that is reached, and of the prize that the text below the trail is about.</summary>
     [Bound] private SceneObject greenMileStone = null!, blueMileStone = null!;
     private long from_;
     private List<TokkaraPassReward> rewards_ = [];
 
     public Action<TreasureTrailCard>? cardClickCallback { get; set; }
-    /// <summary>The cash that leads there.</summary>
+    /// <summary>How much cash it takes in all to reach the prize.</summary>
     public long mileStoneCash { get; private set; }
     internal Frame Way => greenFillBar.Frame;
     internal string RewardNames => LanguageUtils.List(rewards_.Select(BundleItemCard.Describe));
     internal bool HasPreview => rewards_.Exists(RewardPreviewHandler.HasPreview);
     internal void Preview() => RewardPreviewHandler.TryShowPreviewSequence(rewards_, rewards_.FindIndex(RewardPreviewHandler.HasPreview));
 
-    /// <param name="tier">What is there.</param>
-    /// <param name="from">Where the way to it begins.</param>
+    /// <param name="tier">The prize, and the cash that it takes.</param>
+    /// <param name="from">The cash that the prize before it takes; 0 for the first.</param>
     /// <param name="index">Its place on the trail.</param>
     internal void UpdateCardTextValues(CashTreasureTrailTierData tier, long from, int index)
     {

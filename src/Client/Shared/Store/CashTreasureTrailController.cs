@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>The way of prizes along which the store's cash leads, while there is one.</summary>
+/// <summary>The treasure trail: while there is one, cash from the store leads the player from prize to prize.</summary>
 public sealed class CashTreasureTrailController : AbstractController<CashTreasureTrailController>
 {
     private sealed class Parser : IConfigParser<TkCashTreasureTrailConfig>
@@ -15,7 +15,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
 
     private TkCashTreasureTrailModel TkCashTreasureTrailModelRef = new();
     private long endsAt_;
-    /// <summary>Prizes that have come and not been seen: the way to them comes first.</summary>
+    /// <summary>Prizes that were granted and haven't been shown: the player first sees the way to them.</summary>
     private readonly List<DuzuRewards> rewardsGranted_ = [];
 
     private JsonConfigHandler<TkCashTreasureTrailConfig> ConfigHandler { get; } = JsonConfigHandler<TkCashTreasureTrailConfig>.CreateSingleton(
@@ -26,9 +26,9 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
     public TkCashTreasureTrailConfig? Config => ConfigHandler.Config;
     public string EventId => TkCashTreasureTrailModelRef.eventID;
     public long totalPoints => TkCashTreasureTrailModelRef.totalPointsCollected;
-    /// <summary>How far the player has been seen to come; the rest of the way is shown the next time that they look.</summary>
+    /// <summary>The cash up to which the player has seen their way along the trail. They see the rest when they next look at it.</summary>
     internal long ShownPoints { get; set; } = -1;
-    /// <summary>The pack that has led on; empty for free cash.</summary>
+    /// <summary>The pack whose cash last led along the trail; empty for free cash.</summary>
     internal string Bought { get; set; } = "";
     public long SecondsLeft => Math.Max(0, Utils.GetTimeRemaining(endsAt_)) / 1000;
     public bool IsCashTreasureTrailEnabled => TkCashTreasureTrailModelRef.isCurrentCycleActive && SecondsLeft > 0 && Tiers.Length > 0;
@@ -38,7 +38,9 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
     public int nextMileStone => Array.FindIndex(Tiers, tier => tier.Points > totalPoints) is >= 0 and var next ? next : Math.Max(0, Tiers.Length - 1);
     public bool IsAllMileStoneUnlocked() => Tiers is [.., var last] && totalPoints >= last.Points;
 
-    /// <summary>What a step of the trail brings, without what isn't described. The last prize may be told by itself.</summary>
+    /// <summary>
+    /// The rewards of a prize, without those that the configuration doesn't describe. The server may send those of the last prize by themselves.
+    /// </summary>
     public List<TokkaraPassReward> RewardsOf(CashTreasureTrailTierData tier) =>
         tier == Tiers[^1] && TokkaraPassReward.DeserializeBulk(TkCashTreasureTrailModelRef.finalReward["rewards"]) is { Count: > 0 } last ? last
             : [.. tier.rewards.Select(id => Config?.Rewards_.GetValueOrDefault($"{id}")).OfType<JSONNode>().SelectMany(TokkaraPassReward.DeserializeBulk)];
@@ -55,7 +57,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
         Tell();
     }
 
-    /// <summary>Tells the server of a gift's cash, when its answer hasn't told where it leads.</summary>
+    /// <summary>Tells the server of the cash in a gift, when the gift's answer hasn't said how far along the trail it leads.</summary>
     public async Task CashPurchased(long cashAmount)
     {
         if (!IsCashTreasureTrailEnabled
@@ -101,7 +103,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
         rewardsGranted_.Clear();
     }
 
-    /// <summary>Takes what a clip's cash has led to. Who hears it twice gets its prizes once.</summary>
+    /// <summary>Takes news of how far a clip's cash has led along the trail. News that comes twice brings its prizes once.</summary>
     internal void Hear(TrailStep? told)
     {
         if (told is { rewards.Count: > 0 } && told.totalPoints > totalPoints && IsCashTreasureTrailEnabled)

@@ -6,7 +6,9 @@ public static partial class DuzuCache
     public static string NewStoreConfigVersion { get => newStoreConfigVersion_.Value; set => newStoreConfigVersion_.Value = value; }
     private static readonly CacheValue<string> newStoreConfigVersion_ = Of("NewStoreConfiguration", Text("tw:t:NewStoreConfigVersion", when: When.Filled));
 
-    /// <summary>How many things the store had for the player the last time, and that the lobby points to new ones.</summary>
+    /// <summary>
+    /// What the store had for the player the last time. <see cref="ShowStoreHighlight"/> is whether the lobby points to something new.
+    /// </summary>
     public static string StoredStoreItems { get => storedStoreItems_.Value; set => storedStoreItems_.Value = value; }
     private static readonly CacheValue<string> storedStoreItems_ = Text(PerPlayer("tw:t:show_stored_store"));
     public static bool ShowStoreHighlight { get => showStoreHighlight_.Value; set => showStoreHighlight_.Value = value; }

@@ -1,6 +1,8 @@
 namespace Duzu;
 
-/// <summary>What can be had only here, and only for a while: it gleams as long as that lasts. Afterwards it stands grey for some days.</summary>
+/// <summary>
+/// The card of a thing that only the store sells, and only for a while. It gleams as long as that lasts, and is grey for some days afterwards.
+/// </summary>
 public sealed class ExclusiveItemCard : ItemCard
 {
     [Bound] private SceneObject TimerHolder = null!, LegendaryAnimlayer = null!, SoldOutLayer = null!;

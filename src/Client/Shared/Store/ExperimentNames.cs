@@ -10,12 +10,15 @@ public static partial class ExperimentNames
     public const string DUZU_DISCOUNT_MENTIONS = "duzu_discount_mentions";
     /// <summary>The experiment with tags for the best value, and what is most bought.</summary>
     public const string DUZU_STORE_TAGS = "duzu_store_tags";
-    /// <summary>The experiment in which larger packs say how much more they hold for the money: of cash, and of coins.</summary>
+    /// <summary>
+    /// The experiment in which larger packs of cash say how much more they hold for the money; <see cref="DUZU_STORE_COIN_OPTIMISATION"/> is the same
+    /// for coins.
+    /// </summary>
     public const string DUZU_STORE_REWARDS_OPTIMISATION = "duzu_store_rewards_optimisation";
     public const string DUZU_STORE_COIN_OPTIMISATION = "duzu_store_coin_optimisation";
     /// <summary>The experiment in which the lobby tells of a sale.</summary>
     public const string DUZU_LOBBY_SALE_TAG = "duzu_lobby_sale_tag";
-    /// <summary>The experiment in which who opens the store while there is free cash is led there.</summary>
+    /// <summary>The experiment that leads players to the free cash when they open the store while there is some.</summary>
     public const string DUZU_FREE_CASH_NUDGE = "duzu_free_cash_nudge_to_cash";
     /// <summary>The experiment in which it's counted which bundles were looked at.</summary>
     public const string DUZU_BUNDLE_VISIBLE_STAT = "duzu_bundle_visible_stat";

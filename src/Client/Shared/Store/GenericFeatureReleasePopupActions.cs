@@ -8,7 +8,7 @@ public interface IGenericFeatureReleasePopupAction
 }
 
 /// <summary>Leads to what was announced.</summary>
-/// <param name="forget">The player has heard of it, whether or not they go there.</param>
+/// <param name="forget">Called when the popup closes: the player has been told, whether or not they go there.</param>
 public abstract class OnStoreButtonAction(string section, string statistic, Action forget) : IGenericFeatureReleasePopupAction
 {
     public void ButtonAction()

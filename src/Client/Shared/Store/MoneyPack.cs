@@ -22,10 +22,10 @@ public sealed class MoneyPack
     public string currency { get; }
 
     public string id => told_.pkgId;
-    /// <summary>In rupees, then in dollars.</summary>
+    /// <summary>The price in rupees, then in dollars.</summary>
     public IReadOnlyList<double> Prices { get; }
     public long amount => told_.grantInfo.basePrice;
-    /// <summary>What it holds on other days and for others, and by how many percent it's more now.</summary>
+    /// <summary>The amount that the pack holds on other days and for other players. <see cref="salePercent"/> is by how much it's more now.</summary>
     public long usualAmount => told_.grantInfo.UsualAmount;
     public int salePercent => told_.grantInfo.discountInfo?.offerPercent ?? 0;
     /// <summary>Whether the offer is only for the player's first pack.</summary>
@@ -33,13 +33,13 @@ public sealed class MoneyPack
     /// <summary>Whether there is a sale for everybody, not only for a first purchase; some have no end of their own.</summary>
     public bool isOnSale => salePercent > 0 && told_.grantInfo.discountInfo!.offerApplied is var offers
         && (offers.Count == 0 || offers.Keys.Any(offer => offer != DiscountInfo.First));
-    /// <summary>How many percent more it holds for the money than the plainest one does, where that is to be said.</summary>
+    /// <summary>How many percent more the pack holds for the money than the one that holds least for it; 0 where that isn't said.</summary>
     public int bonus => told_.grantInfo.discountInfo == null
         && ExperimentController.Variant(currency == ItemTypes.Cash
             ? ExperimentNames.DUZU_STORE_REWARDS_OPTIMISATION
             : ExperimentNames.DUZU_STORE_COIN_OPTIMISATION) > 1
         && StoreController.Instance.IsFeaturePercentActive(currency) ? StoreController.Instance.GetExtraBonusPercentage(told_, currency) : 0;
-    /// <summary>The token of what sets it apart from the others; most have none.</summary>
+    /// <summary>The token of the pack's tag, such as "best value"; empty for most packs.</summary>
     public string tag { get; }
 
     /// <summary>Seconds until the sale ends; 0 when there is none.</summary>

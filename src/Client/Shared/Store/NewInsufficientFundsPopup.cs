@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>
-/// Helps a player who lacks coins or cash for something: with packs that would do, and other ways. With enough in the purse it leads back to what they wanted.
+/// Helps a player who lacks coins or cash for something: with packs that would do, and other ways. It closes as soon as the purse holds enough.
 /// </summary>
 public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable
 {
@@ -17,8 +17,8 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable
     /// <param name="currency">"coins" or "cash".</param>
     /// <param name="price">The price of what the player wanted.</param>
     /// <param name="watchAds">Whether a clip brings some.</param>
-    /// <param name="otherToken">Names what else can be done; empty for nothing.</param>
-    /// <param name="other">That.</param>
+    /// <param name="otherToken">The token of a button for something else that the player can do; empty for none.</param>
+    /// <param name="other">What that button does.</param>
     /// <param name="source">What they wanted, for statistics.</param>
     public void Init(string currency, long price, bool watchAds, string otherToken, Action? other, string source)
     {

@@ -13,7 +13,7 @@ public sealed partial class NewStoreReward
     private InventoryCardInfo? fragmentItem_;
     private int fragementGranted_;
 
-    /// <summary>The pieces of one thing; null when there is anything else in it.</summary>
+    /// <summary>The thing and the number of its pieces, when a grant holds nothing but pieces of one thing; else null.</summary>
     internal static (InventoryCardInfo Thing, int Count)? PiecesOf(DuzuRewards granted) =>
         granted is { chests: not { Count: > 0 }, fragments.Count: > 0 }
             && granted.GetRewards() is [{ type: TokkaraPassReward.RewardType.fragments, assetId: { } thing } pieces]

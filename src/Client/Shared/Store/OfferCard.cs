@@ -2,11 +2,11 @@ namespace Duzu;
 
 /// <summary>Something to buy that a feature shows within a popup of another one: a row of its <see cref="Feature"/>.</summary>
 /// <param name="Place">Where: "daily_bonus".</param>
-/// <param name="View">Fills the room that there is.</param>
+/// <param name="View">The card's view, which fills the place.</param>
 /// <param name="IsThere">Asked each time.</param>
 public sealed record OfferCard(string Place, string View, Func<bool> IsThere)
 {
-    /// <summary>Fills that place anew.</summary>
+    /// <summary>Fills a place anew, with the first card that there is for it.</summary>
     /// <returns>Whether there is anything in it.</returns>
     public static bool Fill(string place, SceneObject holder)
     {

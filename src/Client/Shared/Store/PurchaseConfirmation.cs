@@ -7,10 +7,10 @@ public static class PurchaseConfirmation
 {
     /// <param name="currency">"coins", "cash" or a kind of orbs.</param>
     /// <param name="price">What it costs.</param>
-    /// <param name="source">What the player wants, for who lacks it.</param>
+    /// <param name="source">What the player wants, for statistics when they can't pay.</param>
     /// <param name="title">Names what is bought.</param>
     /// <param name="verb">The text on the button.</param>
-    /// <param name="help">What leads to more of it, in place of the usual packs.</param>
+    /// <param name="help">Helps a player who can't pay, in place of the usual packs.</param>
     /// <returns>The player can pay, and wants to.</returns>
     public static Task<bool> Ask(string currency, long price, string source, string title = "CONFIRM_TOKEN", string verb = "BUY", Action? help = null) =>
         !CanPay(currency, price, source, help: help)
@@ -18,7 +18,7 @@ public static class PurchaseConfirmation
             : ActionShowGenericPopup.Create(title, "CONFIRM_INVENTORY_PURCHASE", primaryButtonText: verb, twoButtons: true, showClose: true,
                 bodyArgs: new() { ["PRICE"] = $"{Utils.GetLocaleNumber(price)} <sprite name=\"{SpriteOf(currency)}\">" }).Ask();
 
-    /// <summary>Whether the player can pay, for a popup that is itself the question, and for a place at a table.</summary>
+    /// <summary>Whether the player can pay. For bets, and for popups that ask the player themselves.</summary>
     /// <param name="isBet">Whether the price is a bet: there are lower ones.</param>
     /// <returns>False for who has too little, and is helped.</returns>
     public static bool CanPay(string currency, long price, string source, bool isBet = false, Action? help = null)

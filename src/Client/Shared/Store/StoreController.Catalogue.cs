@@ -1,6 +1,6 @@
 namespace Duzu;
 
-// What servers sell beside coins and cash: each thing is described once, and for some there is only a while.
+// The catalogue: what servers sell besides coins and cash, some of it only for a while.
 public sealed partial class StoreController
 {
     /// <summary>The catalogue by package.</summary>
@@ -9,10 +9,10 @@ public sealed partial class StoreController
     private Dictionary<string, Dictionary<string, ItemViewMeta>> ItemPackViewMeta_ = [];
     private Dictionary<string, long> storePackExpiryTime_ = [];
     internal List<string> StoreShowItems { get; private set; } = [];
-    /// <summary>Whether the server has said what the player sees, be it that there is nothing.</summary>
+    /// <summary>Whether the server has sent the list of packs that the player sees, be it an empty one.</summary>
     private bool hasShowItems_;
     internal CurrentSaleMeta? CurrentSaleMeta_ { get; private set; }
-    /// <summary>The version of the catalogue as it's told: on the disk it comes later.</summary>
+    /// <summary>The version of the catalogue that the server has named. The one on the disk follows later.</summary>
     private string catalogueVersion_ = "";
     private int showcount_;
 
@@ -77,11 +77,11 @@ public sealed partial class StoreController
         storePackExpiryTime_.Values.Concat(from type in ItemPackViewMeta_.Values from item in type.Values let sale = item.SaleMeta where sale != null
             select sale.EndTime * 1000);
 
-    /// <summary>Whether a pack can be bought: what was only there for a while can't when that is over.</summary>
+    /// <summary>Whether a pack can be bought: one that was sold only for a while can't when that is over.</summary>
     public bool canBuyBtnIntractable(NewStoreConfig pack) =>
         GetItemViewMeta(pack.Type, pack.Pkg_Id) is not { } meta || meta.SaleMeta is { } sale && sale.EndTime > Utils.SecondsNow();
 
-    /// <summary>Lists the things that are had only here, by name.</summary>
+    /// <summary>Lists the packs of things that only the store sells, by the things' names.</summary>
     private void SetExclusiveInventoryItems()
     {
         m_exclusiveInventoryItems.Clear();
@@ -96,8 +96,8 @@ public sealed partial class StoreController
             .Select(lent => ($"{lent.type}", lent.rentedAsset?.assetId ?? ""))
         : [(thing.Key, thing.Value)]);
 
-    /// <summary>The pack that alone has a thing.</summary>
-    /// <param name="viewName">"dice_7".</param>
+    /// <summary>The id of the only pack that has a thing.</summary>
+    /// <param name="viewName">The thing's name, such as "dice_7".</param>
     /// <returns>Empty for what can be had elsewhere, too.</returns>
     public string GetExclusiveInventoryItemPackId(string viewName) => m_exclusiveInventoryItems.GetValueOrDefault(viewName, "");
 
@@ -107,7 +107,7 @@ public sealed partial class StoreController
         || InventoryController.GetTypeFromString(thing.Key) is InventoryCardType.DICE or InventoryCardType.FRAME or InventoryCardType.EMOJIPACK
             && InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(thing.Key), thing.Value) == null);
 
-    /// <summary>Has the lobby point to the store once there is something else in it than the last time.</summary>
+    /// <summary>Has the lobby point to the store when its packs aren't those of the last time any more.</summary>
     private void CalculateShowCount(bool activateHighlight)
     {
         showcount_ = StoreShowItems.Count(id => NewStoreConfigs.TryGetValue(id, out var pack) && CheckToShowItems(pack.GrantItems));
@@ -146,13 +146,13 @@ public sealed partial class StoreController
 
     private readonly Dictionary<string, bool> wasSoldOut_ = [];
 
-    /// <summary>Whether a pack was sold out when the store opened, for what was there until a short while ago.</summary>
+    /// <summary>Whether a pack was sold out already when the store opened.</summary>
     internal bool WasSoldOut(NewStoreConfig pack) =>
         wasSoldOut_.TryGetValue(pack.Pkg_Id, out var was) ? was : wasSoldOut_[pack.Pkg_Id] = !IsOwned(pack) && !canBuyBtnIntractable(pack);
 
     internal static bool IsOwned(NewStoreConfig pack) => !CheckToShowItems(pack.GrantItems) || Instance.IsBought(pack.Pkg_Id);
 
-    /// <summary>Counts what the player finds of it in the store.</summary>
+    /// <summary>Counts which packs of the catalogue the player finds in the store.</summary>
     internal void CountShowItems()
     {
         if (!hasShowItems_)
@@ -185,7 +185,7 @@ public sealed partial class StoreController
     internal static string NameOf(NewStoreConfig pack) =>
         LanguageManager.Instance.GetText(CardOf(pack)?.Item.Title ?? TWLanguageManager.Instance.KnownOr(pack.ProductName, "SPECIAL_OFFER_TOKEN"));
 
-    /// <summary>Asks first, and buys a pack for coins or cash; for money the store does that.</summary>
+    /// <summary>Buys a pack: for coins or cash after a question, for money by the checkout.</summary>
     internal async Task onPurchaseConfirmed(NewStoreConfig pack, Button button)
     {
         if (pack.Purchase_Type is not (ItemTypes.Coins or ItemTypes.Cash))
@@ -198,8 +198,8 @@ public sealed partial class StoreController
     }
 
     /// <param name="currency">"coins" or "cash".</param>
-    /// <param name="source">What the player wants, for who lacks it.</param>
-    /// <param name="contents">To be thanked for.</param>
+    /// <param name="source">What the player wants, for statistics when they can't pay.</param>
+    /// <param name="contents">What is in the pack, which is shown afterwards.</param>
     /// <returns>Whether the player has it now.</returns>
     internal async Task<bool> Buy(Button button, string pack, string currency, long price, string source, List<TokkaraPassReward> contents)
     {
@@ -212,15 +212,15 @@ public sealed partial class StoreController
 
     private readonly HashSet<string> bought_ = [];
 
-    /// <summary>Whether a pack was bought for coins or cash since the store opened: its card stays covered until it opens anew.</summary>
+    /// <summary>Whether a pack was bought for coins or cash since the store opened. Its card stays covered until the store opens anew.</summary>
     internal bool IsBought(string pack) => bought_.Contains(pack);
 }
 
 public static partial class StoreSections
 {
-    /// <summary>The section with what can be had only here, and only for a while.</summary>
+    /// <summary>The section of things that only the store sells, and only for a while.</summary>
     public static readonly StoreSection Exclusive = Legendary(order: -1, isSoldOut: false);
-    /// <summary>The section with what could be had until a short while ago: behind all that can be had.</summary>
+    /// <summary>The section of things whose sale has ended a short while ago, behind all others.</summary>
     public static readonly StoreSection SoldOut = Legendary(order: 8, isSoldOut: true);
 
     private static StoreSection Legendary(int order, bool isSoldOut) => new()

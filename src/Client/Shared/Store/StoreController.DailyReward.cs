@@ -9,11 +9,11 @@ public sealed partial class StoreController
     /// <param name="assetType">"coins" or "cash".</param>
     internal StoreRewardMeta.CurrencyType GiftOf(string assetType) => assetType == ItemTypes.Cash ? storeRewardMeta.Cash : storeRewardMeta.Coin;
 
-    /// <summary>Whether a gift waits, for a clip or for nothing.</summary>
+    /// <summary>Whether a gift can be collected, for a clip or for nothing.</summary>
     public bool canClaimDailyStoreReward => Gifts.Any(IsReady);
     private static bool IsReady(StoreRewardMeta.CurrencyType gift) => gift is { ClaimStatus: true, Qty: > 0 };
 
-    /// <summary>How many gifts cost no clip. Tables have a shop without them.</summary>
+    /// <summary>How many gifts wait that cost no clip. At a table the store has none.</summary>
     internal int PresentCount => PresentsIn(StoreSectionType.Coins) + PresentsIn(StoreSectionType.Cash);
     internal int PresentsIn(StoreSectionType tab) =>
         storeRewardMeta.RewardType != StoreRewardType.AD && !SceneController.Instance.IsInGame()
@@ -100,7 +100,7 @@ public sealed partial class StoreController
         };
     }
 
-    /// <summary>Lets free cash lead along the trail, too.</summary>
+    /// <summary>Lets free cash lead along the treasure trail, too.</summary>
     private static Task TriggerCashTreasureTrailApi(long cashAmountToGrant) =>
         cashAmountToGrant > 0 ? CashTreasureTrailController.Instance.CashPurchased(cashAmountToGrant) : Task.CompletedTask;
 

@@ -3,7 +3,9 @@ namespace Duzu;
 // What packs of coins and cash are worth beside each other, what remains of them when an offer ends, and which one would help.
 public sealed partial class StoreController
 {
-    /// <summary>By how much a pack exceeds what power-ups have cost that is shown to who lacks cash; below 0 the price alone decides.</summary>
+    /// <summary>
+    /// A player who lacks cash is shown a pack with at least this many times what they have spent on power-ups. Below 0 the price alone decides.
+    /// </summary>
     public double oocPackMultiplier_ { get; private set; } = -1;
     public long cashSpentForPurr_ { get; private set; }
 
@@ -12,18 +14,18 @@ public sealed partial class StoreController
 
     private List<PackResponse> PacksInfo(string itemType) => itemType == ItemTypes.Cash ? ViewData.gemsPacksInfo : ViewData.coinsPacksInfo;
 
-    /// <summary>The amount for the money, without any sale; 0 for what has no price.</summary>
+    /// <summary>How much a pack holds for each unit of its price, without any sale; 0 without a price.</summary>
     private static double CalculatePackValueRatio(PackResponse pack) =>
         PricesOf(pack.pkgId) is [.., > 0 and var price] ? pack.grantInfo.UsualAmount / price : 0;
 
-    /// <summary>The plainest pack, whoever it's for: the others hold more for the money, and the same on every day.</summary>
+    /// <summary>The pack that holds the least for the money, without any sale: the others are compared with it.</summary>
     private PackResponse? GetReferencePack(string itemType) =>
         PacksInfo(itemType).Where(pack => CalculatePackValueRatio(pack) > 0).MinBy(CalculatePackValueRatio);
 
     private static double CalculateBonusPercentage(PackResponse pack, double referenceRatio) =>
         CalculatePackValueRatio(pack) is > 0 and var ratio && referenceRatio > 0 ? (ratio / referenceRatio - 1) * 100 : 0;
 
-    /// <summary>How many percent more a pack holds for the money than the plainest one, rounded down to steps of five.</summary>
+    /// <summary>How many percent more a pack holds for the money than the one that holds least for it, rounded down to steps of five.</summary>
     internal int GetExtraBonusPercentage(PackResponse targetPack, string itemType)
     {
         const int step = 5;
@@ -46,7 +48,7 @@ public sealed partial class StoreController
         where pack.pack.grantInfo.discountInfo != null
         select pack;
 
-    /// <summary>Ends what was only for a while, and offers what had to be waited for, without asking the server.</summary>
+    /// <summary>Ends the offers whose time is over, and makes the gifts ready whose time has come, without asking the server.</summary>
     private void EndOffers()
     {
         var now = Utils.MillisecondsNow();
@@ -87,7 +89,7 @@ public sealed partial class StoreController
         if (discount.offerApplied.Count == 0) pack.discountInfo = null;
     }
 
-    /// <summary>The pack for who lacks so much: it does for more than once, where there is such a one.</summary>
+    /// <summary>The pack to propose to a player who can't pay an amount: it does for more than once, where there is such a pack.</summary>
     public MoneyPack? GeRecommendedPackForOOC(long amount, string currencyType)
     {
         const int coinPrices = 10, cashPrices = 3, leastCash = 120;

@@ -9,9 +9,9 @@ public sealed partial class StoreController : AbstractController<StoreController
     /// <summary>The packs for players at a table.</summary>
     public IapPackages GameIap { get; private set; } = new();
     public GameIapNudgeConfig gameIapNudgeConfig { get; private set; } = new();
-    /// <summary>Coins or cash are on sale, as the server wants players to hear of it.</summary>
+    /// <summary>The sale of coins or cash that the server wants players to hear of; null when there is none.</summary>
     internal static EligibleOfferMeta? EligibleOfferMeta => UserController.GetCurrentUser()?.EligibleOfferMeta;
-    /// <summary>Seconds until that sale ends; 0 when there is none.</summary>
+    /// <summary>Seconds until the sale of coins or cash ends; 0 when there is none.</summary>
     /// <param name="currency">"coins" or "cash".</param>
     internal static long SaleLeft(string currency) =>
         EligibleOfferMeta is { } offer && offer.offerPackType == "/store/" + currency ? Math.Max(0, Utils.GetTimeRemaining(offer.offerEndTime)) / 1000 : 0;
@@ -29,23 +29,23 @@ public sealed partial class StoreController : AbstractController<StoreController
             ? MoneyPack.Read(GameIap.gemsPacksInfo, ItemTypes.Cash, StoreTagConfig)
             : MoneyPack.Read(GameIap.coinsPacksInfo, ItemTypes.Coins, StoreTagConfig);
 
-    /// <summary>The largest pack of those on sale; null when none is.</summary>
+    /// <summary>The pack whose sale adds the most percent; null when none is on sale.</summary>
     internal static MoneyPack? GetHighestOfferPackResponse(IEnumerable<MoneyPack> packItems) =>
         packItems.Where(pack => pack.isOnSale).MaxBy(pack => pack.salePercent);
-    /// <summary>Asked anew each time: features sell what they have now.</summary>
+    /// <summary>The goods that a section has at the moment.</summary>
     internal static StoreFeatureCardData[] GetActiveFeatureCards(StoreSection section) => LobbyEntries.Ask(() => section.GetCardsData().ToArray(), []);
 
-    /// <summary>The bundles show what is in them, one thing after the other.</summary>
+    /// <summary>Whether bundles show their things in play, one after the other.</summary>
     internal static bool EligibleForStoreBundleAnim() => ExperimentController.Variant(ExperimentNames.DUZU_STORE_BUNDLE_ANIM) > 1;
 
-    /// <summary>What the player has looked at since the game began.</summary>
+    /// <summary>The names of the sections and bundles that were counted as seen, once until the program ends.</summary>
     internal static HashSet<string> statsent { get; } = [];
 
-    /// <summary>Some section has other goods than before.</summary>
+    /// <summary>Told when some section has other goods than before.</summary>
     public News OnStorePackDataRefresh { get; } = new();
     public void Tell() => OnStorePackDataRefresh.Tell();
 
-    /// <summary>In rupees, then in dollars; nothing for what isn't in the catalogue.</summary>
+    /// <summary>The price of a pack in rupees, then in dollars; empty when it isn't in the catalogue.</summary>
     internal static IReadOnlyList<double> PricesOf(string pack) =>
         (ConfigurationController.Instance.StoreConfiguration.GetPackInfo(pack) ?? PaymentController.Instance.Products.GetValueOrDefault(pack))?.price ?? [];
 

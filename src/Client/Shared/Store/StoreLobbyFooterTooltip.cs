@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>Why a visit to the store is worth it: the board that the player has met in a game, free cash, or a sale; the first of them.</summary>
+/// <summary>
+/// A tip at the lobby's button to the store, which tells the first of these that there is: the board that was drawn in a game, free cash, or a sale.
+/// </summary>
 public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
 {
     private const float UntilShown = .5f, Height = 12, MoveTime = .6f;
@@ -12,7 +14,7 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
     [Bound] private Picture TimerTooltipImage = null!, SaleImage = null!;
     private Routine? showing_, timer_;
     private BundlePackData? board_;
-    /// <summary>Whether it has been counted; news of the store let the tooltip appear anew.</summary>
+    /// <summary>Whether the tip with the board has been counted. It appears anew whenever something changes in the store.</summary>
     private bool isCounted_;
 
     private static StoreController Store => StoreController.Instance;

@@ -5,7 +5,7 @@ namespace Duzu;
 internal static class SaleConstant
 {
     private const int DEFAULT_THRESHOLD_SALE_TIME = 3600;
-    /// <summary>Seconds before the end of a sale from which on its clock moves.</summary>
+    /// <summary>Seconds before the end of a sale from which on its clock stands out.</summary>
     public static int WarningTime => StoreController.EligibleOfferMeta?.EndTimeWarningValue ?? DEFAULT_THRESHOLD_SALE_TIME;
 }
 

@@ -9,14 +9,14 @@ public enum StoreSectionType { Coins, Cash, Chests, Looks }
 /// </summary>
 public sealed class StoreSection
 {
-    /// <summary>"dice", for links and statistics.</summary>
+    /// <summary>The section's name for links and statistics, such as "dice".</summary>
     public required string Name { get; init; }
     public required StoreSectionType Tab { get; init; }
     /// <summary>The text of its heading; without one the cards follow at once.</summary>
     public string Token { get; init; } = "";
     /// <summary>A text that explains it, behind a button beside the heading.</summary>
     public Func<string>? Rules { get; init; }
-    /// <summary>A text that the lobby tells once of it to every player.</summary>
+    /// <summary>The token of a text by which the lobby tells every player of the section, once; empty for none.</summary>
     public string News { get; init; } = "";
     public IGenericFeatureReleasePopupAction? NewsAction { get; init; }
     /// <summary>Whether <see cref="News"/> is told, where the server has the say.</summary>
@@ -39,7 +39,7 @@ public sealed class StoreSection
     /// <summary>A view that stands beside the page instead of <see cref="View"/> in a broad window.</summary>
     public string BroadView { get; init; } = "";
     public Func<bool> IsThere { get; init; } = () => true;
-    /// <summary>Its name in statistics; without another one its <see cref="Name"/>.</summary>
+    /// <summary>The section's name in statistics: its <see cref="Name"/>, unless another one is set.</summary>
     public string CountedAs { get => field.Length > 0 ? field : Name; init; } = "";
     /// <summary>Whether players can come to it in the middle of a game; the others belong to the lobby.</summary>
     public bool IsAtTheTable { get; init; }
@@ -58,7 +58,7 @@ public sealed record StoreFeatureCardData
     public int cardIndex { get; init; }
     /// <summary>Its picture: "Art/coins-small".</summary>
     public string Picture { get; init; } = "";
-    /// <summary>For what can be owned: its kind and rarity, as the card names them, and the window of that.</summary>
+    /// <summary>The kind of a thing that players own, such as "dice"; empty for all else. <see cref="Rarity"/> is its rarity.</summary>
     public string Kind { get; init; } = "";
     public string Rarity { get; init; } = "";
     /// <summary>The thing to own that is sold, for cards that say more of it.</summary>
@@ -68,16 +68,16 @@ public sealed record StoreFeatureCardData
     public required string price { get; init; }
     /// <summary>Seconds until its offer ends, or until there is more of it, on the card itself.</summary>
     public Func<long>? OfferLeft { get; init; }
-    /// <summary>What its name says when there is no sale.</summary>
+    /// <summary>The title without the sale, to be struck through; empty for none.</summary>
     public string Usual { get; init; } = "";
     /// <summary>A badge in the card's corner: "+10 %".</summary>
     public string Badge { get; init; } = "";
-    /// <summary>A text that sets it apart from the others.</summary>
+    /// <summary>The token of a tag that sets it apart from the others.</summary>
     public string Tag { get; init; } = "";
     public bool IsOwned { get; init; }
-    /// <summary>Whether it was sold until a short while ago.</summary>
+    /// <summary>Whether its sale has ended a short while ago.</summary>
     public bool IsSoldOut { get; init; }
-    /// <summary>The name under which statistics count a tap on it, and the number that it counts for; without a name it's its pack's.</summary>
+    /// <summary>The name under which statistics count a tap on its button, and the number that it counts for. Without a name it's the pack's.</summary>
     public (string Name, int Count) CountedAs { get; init; } = ("", 1);
     /// <summary>What the price's button does.</summary>
     public required Action<Button> OnCardClicked { get; init; }

@@ -32,7 +32,7 @@ public static partial class StoreSections
         Note = () => FirstPurchase(ItemTypes.Cash), SecondsLeft = () => SaleLeft(ItemTypes.Cash), IsAtTheTable = true,
     };
 
-    /// <summary>The packs that the till has to know.</summary>
+    /// <summary>The packs of coins and cash, as products for the checkout.</summary>
     public static IEnumerable<TW.ConfigItem> Products =>
         from packs in new[]
         {
@@ -69,7 +69,7 @@ public static partial class StoreSections
     private static long SaleLeft(string currency) =>
         ExperimentController.Variant(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER) == 3 ? StoreController.SaleLeft(currency) : 0;
 
-    /// <summary>Says of packs that hold so much only as the player's first one.</summary>
+    /// <summary>The note at a section that has packs with more in them for a first purchase; empty for all others.</summary>
     private static string FirstPurchase(string currency) =>
         StoreController.Instance.PacksOf(currency).Exists(pack => pack.isFirst) ? "FIRST_PURCHASE_STORE_TOKEN" : "";
 
@@ -79,7 +79,7 @@ public static partial class StoreSections
         return StoreController.Instance.PacksOf(currency).Select((pack, i) => CashandCoins(pack, i, Heap(heaps, i), source));
     }
 
-    /// <summary>Packs for who lacks so much: the smallest that does, and one that lasts for a while.</summary>
+    /// <summary>The packs for a player who can't pay: the smallest that is enough, and one that lasts for a while.</summary>
     public static IEnumerable<StoreFeatureCardData> FittingPacks(string currency, long missing, long price, string source)
     {
         var packs = StoreController.Instance.PacksOf(currency);
@@ -106,7 +106,7 @@ public static partial class StoreSections
         };
     }
 
-    /// <summary>Buys a pack. Only one pack is the first: until it has come nobody knows what the others hold.</summary>
+    /// <summary>Buys a pack. While the player's first purchase is on its way, no other pack is sold that holds more as a first one.</summary>
     internal static void Buy(MoneyPack pack, string source, bool needGratification = true)
     {
         var store = StoreController.Instance;

@@ -15,7 +15,7 @@ public sealed class ThemeController : AbstractController<ThemeController>
     private Bundle? ThemeBundle;
     private readonly Dictionary<string, SceneObject?> views_ = [];
 
-    /// <summary>A theme is ready or gone: themed places take their new look, or give it back.</summary>
+    /// <summary>Told when a theme is ready, and themed places take its look. At <see cref="OnRemoveTheme"/> they give it back.</summary>
     public News OnThemeReady { get; } = new();
     public News OnRemoveTheme { get; } = new();
 
