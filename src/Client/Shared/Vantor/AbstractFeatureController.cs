@@ -8,7 +8,7 @@ public static class StoredDataTypes
     public const string CONFIG = "config", DETAILS = "details";
 }
 
-/// <summary>A stored text of a feature's, and how long it is good for.</summary>
+/// <summary>What the device keeps of a feature, and how long it is good for.</summary>
 public sealed class StoredFeatureData
 {
     public string FeatureId = "", JsonData = "";
@@ -26,8 +26,8 @@ public sealed class ActionResultForUI
 }
 
 /// <summary>
-/// A feature of the library: takes what servers say of it, part by part, and keeps it for the time without a connection.
-/// Timed events derive from <see cref="BaseEventController"/>.
+/// A feature of the live-ops library: takes what servers say of it, part by part, and keeps it for the time without a connection. Timed events derive
+/// from <see cref="BaseEventController"/>.
 /// </summary>
 public abstract class AbstractFeatureController : Component
 {
@@ -40,7 +40,7 @@ public abstract class AbstractFeatureController : Component
 
     private string Section => $"{VantorSharedData.Instance.Pid}/{GetFeatureName()}";
 
-    /// <summary>A part of this feature that has data of its own, under its name or address.</summary>
+    /// <summary>Adds a part of this feature that has data of its own, under its name or address.</summary>
     protected T AddEmbeddedFeature<T>(string name) where T : AbstractFeatureController, new()
     {
         var child = AddComponent<T>();
@@ -52,7 +52,7 @@ public abstract class AbstractFeatureController : Component
     internal T? GetCapability<T>() where T : class =>
         this as T ?? m_embeddedFeatures.Values.Select(child => child.GetCapability<T>()).FirstOrDefault(found => found != null);
 
-    /// <summary>Somebody has signed in: takes what the device last knew of them.</summary>
+    /// <summary>Takes what the device has kept of the feature for the player who has signed in.</summary>
     public virtual void InitializeSession()
     {
         foreach (var part in m_embeddedFeatures.Values) part.InitializeSession();
@@ -88,7 +88,7 @@ public abstract class AbstractFeatureController : Component
         $"{Section}/{featureId}", fileName,
         Records.Write(new StoredFeatureData { FeatureId = featureId, JsonData = node.ToString(), ExpiryUnixSeconds = GetFeatureExpiryTimeInSec(featureId) }));
 
-    /// <summary>Takes all there is of the feature.</summary>
+    /// <summary>Takes the whole state of the feature from the server.</summary>
     /// <param name="payload">A <see cref="FeaturePayload"/>.</param>
     internal void HandleServiceConnectAck(JSONNode payload)
     {
@@ -109,7 +109,7 @@ public abstract class AbstractFeatureController : Component
         if (uri is PacketConstants.ROUTER_URI.SERVICE_CONNECT_ACK or PacketConstants.ROUTER_URI.URI_FEATURE_GET_ACK) HandleServiceConnectAck(payload);
     }
 
-    /// <summary>Takes news of some of its events.</summary>
+    /// <summary>Takes news of some of the feature's events.</summary>
     /// <param name="events">A <see cref="FeatureNode"/> by each event's id.</param>
     public void HandleDataAndRefreshView(JSONNode events)
     {
@@ -172,12 +172,12 @@ public abstract class AbstractFeatureController : Component
     public virtual Dictionary<string, FeatureVersionInfoPayload> GetFeatureMinorVersions() => [];
     internal FeatureServiceConnectRequestPayload BuildVantorZeroFeatureParams() => new() { EI = GetFeatureMinorVersions() };
 
-    /// <summary>Asks how everything stands in it.</summary>
+    /// <summary>Asks the server for the whole state of the feature.</summary>
     public virtual void SendServiceConnect() =>
         VantorController.Instance.SendServiceConnect(FeatureUri,
             new() { EI = GetFeatureMinorVersions(), NV = VantorController.Instance.VANTOR_CLIENT_VERSION });
 
-    /// <summary>Asks for what is only told to those who want to know.</summary>
+    /// <summary>Asks the server for details that it only sends on request.</summary>
     protected void SendFetchDetails<T>(T payload) => VantorController.Instance.Send(FeatureUri, PacketConstants.ROUTER_URI.URI_FEATURE_GET, payload);
 
     protected virtual void HandleFeatureConfig(string featureId, JSONNode config) { }
@@ -185,20 +185,20 @@ public abstract class AbstractFeatureController : Component
     protected virtual void HandleSavedFeatureDetails(string featureId, JSONNode details) { }
     /// <summary>Takes the rewards that wait for the player.</summary>
     /// <param name="results">A <see cref="FeatureResultsInfo"/> by season.</param>
-    /// <param name="isAll">Whether there is nothing besides.</param>
+    /// <param name="isAll">Whether these are all rewards that wait.</param>
     protected virtual void HandleResultInfo(JSONNode results, bool isAll) { }
-    /// <summary>Takes what is told of other players in it.</summary>
+    /// <summary>Takes what the server tells of other players in the event.</summary>
     protected virtual void HandlePlayerDetailInfo(JSONNode players) { }
-    /// <summary>Forgets an event that is no more.</summary>
+    /// <summary>Forgets an event that the server has taken away.</summary>
     protected virtual void ClearFeatureInfo(string featureId) { }
-    /// <summary>Counts how the player stands.</summary>
+    /// <summary>Counts the player's state in an event.</summary>
     protected virtual void HandleStats(string featureId) { }
     /// <summary>When what is kept of an event is out of date, in seconds since 1970; -1 for never.</summary>
     protected virtual long GetFeatureExpiryTimeInSec(string featureId) => -1;
     /// <summary>Shows what has changed, after all that has come at once.</summary>
     protected virtual void RefreshView() { }
 
-    /// <summary>The event's id and how the player stands in it; empty without one.</summary>
+    /// <summary>The event's id and the player's state in it; empty without an event.</summary>
     public virtual string GetCurrentEventState() => "";
     private string EventStateCacheKey => $"VTR_EVT_ST_{GetFeatureName()}_{VantorSharedData.Instance.Pid}";
     /// <summary>Whether <see cref="GetCurrentEventState"/> has changed since it was last saved, also in an earlier run.</summary>
@@ -206,18 +206,18 @@ public abstract class AbstractFeatureController : Component
     public void SaveEventState() => DuzuCacheReaderWriter.Instance.SaveStringToCache(EventStateCacheKey, GetCurrentEventState());
     /// <summary>Whether players can have what the feature grants.</summary>
     public virtual bool IsFeatureActive => true;
-    /// <summary>Whether players have all that it grants: where something else is promised for that, they get it.</summary>
+    /// <summary>Whether the player has all that the feature grants, and gets something else where that is promised.</summary>
     public virtual bool IsFull => false;
 
-    /// <summary>Takes its part of a grant; null when it has nothing to show.</summary>
+    /// <summary>Takes the feature's part of a grant; null when it has nothing to show.</summary>
     public virtual VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data) => null;
     /// <summary>Takes what a game has changed; null when the table shows nothing of it.</summary>
     public virtual ActionResultForUI? UpdateDataAndReturnAnimationData(JSONNode data, bool isOver) => null;
-    /// <summary>A friend has reached something, perhaps in this event: its name says what.</summary>
+    /// <summary>Called when a friend has reached something, perhaps in this event: the name of the news says what.</summary>
     public virtual void OnFriendsEvent(FriendEventNews news) { }
-    /// <summary>Shows the feature: a link has led to it.</summary>
+    /// <summary>Shows the feature, when a link has led to it.</summary>
     public virtual void Open() { }
 
-    /// <summary>Whether the server has said in this session how it stands.</summary>
+    /// <summary>Whether the server has sent the state of the feature in this session.</summary>
     internal bool IsTold { get; set; }
 }

@@ -2,7 +2,7 @@ using Duzu;
 
 namespace Vantor;
 
-/// <summary>How far a player has come in what is explained to them once.</summary>
+/// <summary>How far a player has come in a tutorial.</summary>
 public enum FtueStatus { NotStarted = 0, InProgress = 1, Completed = 2 }
 
 /// <summary>What a player has seen of an event on this device; each season begins anew.</summary>

@@ -2,12 +2,12 @@ using Duzu;
 
 namespace Vantor;
 
-// What waits for the player: under the present season's key, under those of its parts, and under those of events that are over.
+// The rewards that wait for the player, each under the key of a season: of the live event, of one of its parts, or of an event that is over.
 public abstract partial class BaseEventController
 {
     private LobbyTurn? left_;
 
-    /// <summary>The live event's id with its season, as rewards are kept under it.</summary>
+    /// <summary>The key under which rewards of the live event wait: its id with its season.</summary>
     /// <param name="subfeatureId">A part of the event; empty for the whole.</param>
     public string GetIdWithSeason(string subfeatureId = "") =>
         subfeatureId.Length == 0 ? $"{GetLiveEventId()}_{Info.Season}" : $"{GetLiveEventId()}-{subfeatureId}_{Info.Season}";
@@ -31,11 +31,11 @@ public abstract partial class BaseEventController
         twFeatureDataWrapper.FeatureInfos.TryGetValue(GetFeatureIdFromResultId(featureSeasonId), out var info)
             && featureSeasonId.EndsWith($"_{info.Season}", StringComparison.Ordinal);
 
-    /// <summary>Collects what waits under a season's key. What is in it flies from the button, or is shown.</summary>
+    /// <summary>Collects the rewards that wait under a season's key. They fly from the button, or are shown.</summary>
     /// <param name="button">Waits meanwhile.</param>
-    /// <param name="featureId">As <see cref="GetIdWithSeason"/> has it, or an event's alone.</param>
+    /// <param name="featureId">A key as <see cref="GetIdWithSeason"/> makes it, or the id of an event that is over.</param>
     /// <param name="from">The picture of the reward; without it, it's the button.</param>
-    /// <param name="closes">Its popup goes with it.</param>
+    /// <param name="closes">Whether the button's popup closes with it.</param>
     /// <returns>False when the player doesn't get it, and has been told why.</returns>
     public async Task<bool> CollectReward(Button button, string featureId, Frame? from = null, bool closes = false)
     {
@@ -56,7 +56,7 @@ public abstract partial class BaseEventController
         return true;
     }
 
-    /// <summary>Takes how an answer has changed what the player has in it.</summary>
+    /// <summary>Takes the changes that an answer has made to the player's state and rewards in the event.</summary>
     public override VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data)
     {
         if (featureId == GetLiveEventId()) ApplyRewardData(data);
@@ -76,7 +76,7 @@ public abstract partial class BaseEventController
         if (GetLiveEventId().Length > 0) Info.ApplyIncrementalUpdate(info);
     }
 
-    /// <summary>Takes a season's next reward off the list, when the server hasn't said what is left.</summary>
+    /// <summary>Takes the rewards that were collected off the list, when the server hasn't said what is left.</summary>
     protected virtual void MarkRewardAsCollected(string featureId)
     {
         foreach (var key in twFeatureDataWrapper.FeatureResultInfos.Keys.Where(key => key == featureId
@@ -85,7 +85,7 @@ public abstract partial class BaseEventController
             twFeatureDataWrapper.FeatureResultInfos.Remove(key);
     }
 
-    /// <summary>One more of a season's rewards is the player's.</summary>
+    /// <summary>Counts one more of a season's rewards as collected.</summary>
     protected void IncrementClaimedRewardIndex(string featureSeasonId)
     {
         if (!twFeatureDataWrapper.FeatureResultInfos.TryGetValue(featureSeasonId, out var result))
@@ -93,7 +93,7 @@ public abstract partial class BaseEventController
         result.ClaimedRewardIndices++;
     }
 
-    /// <summary>Offers in the lobby what events that are over have left, until it's collected.</summary>
+    /// <summary>Offers in the lobby what is left of events that are over, until it's collected.</summary>
     private void HandleUncollectedRewards()
     {
         if (!Uncollected.Any()) return;

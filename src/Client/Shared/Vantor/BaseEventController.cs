@@ -18,7 +18,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
 
     protected TWFeatureDataWrapper twFeatureDataWrapper { get; } = new();
 
-    /// <summary>Something of it has changed.</summary>
+    /// <summary>Told when something of the event has changed.</summary>
     public News Changed { get; } = new();
 
     private static string Me => VantorSharedData.Instance.Pid;
@@ -49,7 +49,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
     public bool IsFeatureElgibile => Info.State == FeatureUserState.USER_ACTIVE;
     /// <summary>Whether the player has done all of it.</summary>
     public bool isFeatureCompleted => Info.State == FeatureUserState.USER_COMPLETED;
-    /// <summary>Whether the event will begin.</summary>
+    /// <summary>Whether the event is known, and hasn't begun yet.</summary>
     public bool IsAnnounced => Info.Start > VantorController.SecondsNow;
     /// <summary>When the live event runs, by the device's clock; null without one.</summary>
     public ScheduleEventData? GetStateModel()
@@ -83,7 +83,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
         var isWhole = new[] { "SE", "STA", "EX", "CO", "UI" }.Any(key => info[key].Exists);
         if (isWhole && players.IsObject && !players.Has(Me) && !IsTeamFeature)
         {
-            // What concerns this player alone.
+            // The data are those of this player alone, without their id.
             var own = JSONNode.Object();
             own[Me] = players;
             (info = info.Copy())["DT"] = players = own;
@@ -110,7 +110,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
         }
     }
 
-    /// <summary>Adds what the feature knows besides to what is kept.</summary>
+    /// <summary>Adds what else the feature knows to what is kept.</summary>
     protected virtual void AddToKept(JSONNode details) { }
 
     protected override void HandleSavedFeatureDetails(string featureId, JSONNode details)
@@ -127,7 +127,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
 
     protected override long GetFeatureExpiryTimeInSec(string featureId) => twFeatureDataWrapper.FeatureInfos.GetValueOrDefault(featureId)?.Expiry ?? 0;
 
-    /// <summary>Changes what the player has, as the server will tell it, too.</summary>
+    /// <summary>Changes the player's state in the event before the server says so.</summary>
     protected void Update(Action<PlayerSpecificData> change)
     {
         if (!Info.PlayerFeatureInfoMap.TryGetValue(Me, out var player)) return;
@@ -141,7 +141,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
 
     /// <summary>The name in <see cref="EventMultiplierEvents"/> under which higher bets count for it; empty when all bets are the same to it.</summary>
     protected virtual string MultiplierEvent => "";
-    /// <summary>Whether the player can get on in it by such a game.</summary>
+    /// <summary>Whether a game of this kind can bring the player further in the event.</summary>
     public virtual bool CanProgressInThisGame(RuleType ruleType, GameType gameType) => IsFeatureActive;
 
     private void ShowAtBets()
@@ -175,7 +175,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
 
     protected virtual string CountedAs => GetFeatureName();
 
-    /// <summary>Counts how the player stands, once for each player, event and state.</summary>
+    /// <summary>Counts the player's state in an event, once for each player, event and state.</summary>
     protected override void HandleStats(string eventId)
     {
         if (!twFeatureDataWrapper.FeatureInfos.TryGetValue(eventId, out var info) || VantorController.Instance.VantorBridge is not { } game) return;

@@ -20,7 +20,7 @@ public sealed class BaseEventModule : Component
         public ScheduleEventData? scheduleData { get; init; }
         /// <summary>Called when the player looks at one of the rewards.</summary>
         public Action? onRewardClick { get; init; }
-        /// <summary>What happens when the popup closes.</summary>
+        /// <summary>Closes the popup, when the event is over.</summary>
         public Action? closeAction { get; init; }
     }
 
@@ -36,7 +36,7 @@ public sealed class BaseEventModule : Component
         ShowFinalRewards(new() { Rewards = rewards, FinalRewardText = _finalRewardTextToken, OnRewardClick = onRewardClick, ShowCentreGlowAnimation = true });
     }
 
-    /// <summary>Shows the last rewards by themselves first; later a tap opens them.</summary>
+    /// <summary>Opens the bubble with the last rewards by itself at first; later a tap does.</summary>
     private void ShowFinalRewards(FirstPositionReward.InitParams initParams)
     {
         rewardLayer.Init(initParams);

@@ -11,15 +11,15 @@ public static class VantorEventTokens
     public static string PromoBgSpriteName(string eventName) => $"VTR_{eventName}_PROMO_BG";
 }
 
-/// <summary>How an event invites to itself.</summary>
+/// <summary>The invitation to an event: its popup, its texts and rewards, and when it shows.</summary>
 public sealed record PromoPopupConfig
 {
     /// <summary>One of POPUPS: a view with a <see cref="GenericEventPromoPopup"/>.</summary>
     public required int PopupKey { get; init; }
-    /// <summary>The event's name in those of its texts: "MPM".</summary>
+    /// <summary>The event's name within the names of its texts: "MPM".</summary>
     public required string EventName { get; init; }
     public required Func<bool> CanShow { get; init; }
-    /// <summary>The rewards for all of it or, by its id, for a part.</summary>
+    /// <summary>The rewards for the whole event, by "", or for a part, by its id.</summary>
     public required Func<string, JSONNode> GetRewardJson { get; init; }
     /// <summary>The ids of parts whose money counts with that of the whole.</summary>
     public Func<IEnumerable<string>> GetChildFeatureRewardIds { get; init; } = static () => [];
@@ -32,14 +32,14 @@ public sealed record PromoPopupConfig
     public Action? OnShow { get; init; }
 }
 
-/// <summary>What an event shows beside its own screens: its popups by name, and its invitation, once in each season.</summary>
+/// <summary>Shows the popups of an event, and its invitation, once in each season.</summary>
 public class BaseEventUiManager(BaseCacheHelper _baseCacheHelper)
 {
     private PromoPopupConfig? _promoPopupConfig;
 
-    /// <summary>Makes a popup ready, and gives its class; <see cref="ShowPopup"/> shows it.</summary>
+    /// <summary>Makes a popup ready, and returns its component; <see cref="ShowPopup"/> shows it.</summary>
     public static T? CreateAndGetPopup<T>(int popup) where T : class => PopupController.Instance.CreateAndGetPopup(popup)?.GetComponent<T>();
-    /// <summary>The class of a popup that shows; null while it doesn't.</summary>
+    /// <summary>The component of a popup that shows; null while it doesn't.</summary>
     public static T? GetActivePopup<T>(int popup) where T : class => PopupController.Instance.GetPopup(popup, true)?.GetComponent<T>();
 
     /// <summary>Shows a popup that may be there already, and have been filled anew.</summary>
@@ -58,7 +58,7 @@ public class BaseEventUiManager(BaseCacheHelper _baseCacheHelper)
         onLoaded(popup);
     });
 
-    /// <summary>Prepares what introduces the event, which may have ended since the lobby asked.</summary>
+    /// <summary>Prepares the invitation for the lobby; gives null when it isn't due any more.</summary>
     public void PreparePromoPopupForAutoShow(Action<SceneObject?> onLoaded)
     {
         if (CanShowPromoPopup()) PreparePromoPopup(onLoaded);

@@ -83,7 +83,7 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
     /// <summary>Ends the pack, when all of it is out.</summary>
     protected abstract void OnComplete();
 
-    /// <summary>Lets go on what waits for the pack, however it ends.</summary>
+    /// <summary>Tells whoever waits for the pack that it has ended, however that was.</summary>
     private void EndPack()
     {
         var ended = _onAllRewardsCollected;

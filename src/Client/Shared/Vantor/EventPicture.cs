@@ -2,7 +2,9 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>Gives the picture beside it the one that the live event brings; as long as that has none, it's the usual one.</summary>
+/// <summary>
+/// Shows a picture that the live event brings in the <see cref="Picture"/> beside it. As long as the event has none, the usual one shows.
+/// </summary>
 public sealed class EventPicture : Component
 {
     private BaseEventController? live_;

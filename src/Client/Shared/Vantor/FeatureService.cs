@@ -3,7 +3,9 @@ using Duzu;
 
 namespace Vantor;
 
-/// <summary>The way to an event for what stands outside it: while there is none, or when it fails, its answers are as if nothing were on.</summary>
+/// <summary>
+/// Lets code outside an event ask it something. While there is no such event, or when it fails, the answers are as if nothing were on.
+/// </summary>
 /// <typeparam name="T">The service itself.</typeparam>
 /// <typeparam name="THandler">What the event can be asked.</typeparam>
 /// <param name="featureUri">The event's address.</param>

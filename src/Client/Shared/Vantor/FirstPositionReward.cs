@@ -1,6 +1,8 @@
 namespace Duzu;
 
-/// <summary>A bubble with all that a place or the end of a way brings. It points at what was pressed, and closes by itself.</summary>
+/// <summary>
+/// A bubble with the rewards for a place in a ranking, or for the end of an event. It points at what was pressed, and closes by itself.
+/// </summary>
 public sealed class FirstPositionReward : Component
 {
     private const float ShownFor = 3, Edge = 16;
@@ -20,11 +22,11 @@ public sealed class FirstPositionReward : Component
         /// <summary>A text above the rewards; empty for none.</summary>
         public string FinalRewardText { get; init; } = "";
         public bool ShowBgWhiteRays { get; init; }
-        /// <summary>Whether what is in their middle glows.</summary>
+        /// <summary>Whether the reward in the middle glows.</summary>
         public bool ShowCentreGlowAnimation { get; init; }
-        /// <summary>Called when the player looks at one of them.</summary>
+        /// <summary>Called when the player looks at one of the rewards.</summary>
         public Action? OnRewardClick { get; init; }
-        /// <summary>Whether the player has them all.</summary>
+        /// <summary>Whether the player has all the rewards.</summary>
         public bool IsCompleted { get; init; }
     }
 
@@ -77,7 +79,7 @@ public sealed class FirstPositionReward : Component
             (own.Layer, own.Order) = (around.Layer, around.Order);
     }
 
-    /// <summary>What leads to it was pressed.</summary>
+    /// <summary>Opens or closes the bubble: the player has pressed what it points at.</summary>
     public void OnIconClick()
     {
         SoundManager.Instance.PlayClickSound();
@@ -91,7 +93,7 @@ public sealed class FirstPositionReward : Component
         // On what isn't seen it would never end.
         foreach (var (i, card) in instantiated.Index())
             if (layoutContainer.ActiveSelf && card.Object.ActiveSelf) card.EnableAnimation(i);
-        // Otherwise there is a gap in the middle.
+        // An even number has a gap in the middle.
         rewardsAnimationContainer.SetActive(_initParams is { ShowCentreGlowAnimation: true, IsCompleted: false }
             && instantiated.Count(card => card.Object.ActiveSelf) % 2 == 1);
     }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Duzu;
 
-/// <summary>Invites to an event: what it looks like, and what there is for all of it.</summary>
+/// <summary>Invites to an event, with its picture and the rewards for all of it.</summary>
 public sealed class GenericEventPromoPopup : PopupBase, IPopupEnable
 {
     [Bound] private Picture themeImage = null!;

@@ -17,7 +17,7 @@ public interface IVantorBridge
 /// <summary>Sells what events have for coins or cash.</summary>
 public interface IInGameCurrencyPurchaseHandler
 {
-    /// <summary>Asks the player. False when they don't want it, or have too little and have been told so.</summary>
+    /// <summary>Asks the player whether to pay. False when they don't want to, or have too little and have been told so.</summary>
     /// <param name="purchaseType">The currency, as the event's configuration names it.</param>
     Task<bool> OnPurchaseClicked(string purchaseType, long amount);
 }

@@ -2,10 +2,10 @@ using Duzu;
 
 namespace Vantor;
 
-/// <summary>A reminder, in texts.</summary>
+/// <summary>A reminder on the desktop, with its texts.</summary>
 public sealed record EventLNPayload(string TitleToken, string MessageToken, Dictionary<string, string>? MessageArgMap = null)
 {
-    /// <summary>Its name: a reminder takes the place of the one before it that was called so.</summary>
+    /// <summary>The reminder's name: it takes the place of an earlier one of the same name.</summary>
     public string NotificationName { get; init; } = "";
     public string EventId { get; init; } = "";
     /// <summary>Milliseconds until it comes; 0 for never.</summary>
@@ -37,13 +37,13 @@ public abstract class LnHelper(BaseEventController feature, string place)
     // What is said; null when there is nothing to say.
     protected virtual EventLNPayload? BuildEventUpdateReminderPayload(EventLocalNotificationRule rule) => BuildOwnPayload(rule);
     /// <summary>The reminder that an event's end comes closer; null for none.</summary>
-    /// <param name="rule">What the event says of it.</param>
+    /// <param name="rule">The event's rule for the reminder.</param>
     /// <param name="hoursLeft">Hours until the event's end, when the reminder comes.</param>
     protected virtual EventLNPayload? BuildEndReminderPayload(EventLocalNotificationRule rule, long hoursLeft) => BuildOwnPayload(rule);
     protected virtual EventLNPayload? BuildEventOpenPayload(EventLocalNotificationRule rule) => BuildOwnPayload(rule);
     protected virtual EventLNPayload? BuildEventProgressPayload(EventLocalNotificationRule rule) => BuildOwnPayload(rule);
 
-    /// <summary>An event can bring words for reminders that its kind doesn't know.</summary>
+    /// <summary>Makes a reminder from texts that the event has brought, where its class has none; null without such texts.</summary>
     private EventLNPayload? BuildOwnPayload(EventLocalNotificationRule rule) =>
         TWLanguageManager.Instance.ContainsToken(BuildLnToken(kinds_[rule.Id], "DESC")) ? BuildBasePayload(rule) : null;
 
@@ -55,7 +55,7 @@ public abstract class LnHelper(BaseEventController feature, string place)
         _ => BuildEventProgressPayload(rule),
     };
 
-    /// <summary>A reminder in the event's own words. Only for its end there are words of all events, where it has none.</summary>
+    /// <summary>Makes a reminder from the event's own texts; null without them. Only the reminder of its end has texts for all events, too.</summary>
     /// <param name="number">Stands in the place of "%X%" in its texts.</param>
     protected EventLNPayload? BuildBasePayload(EventLocalNotificationRule rule, string number = "")
     {
@@ -93,7 +93,7 @@ public abstract class LnHelper(BaseEventController feature, string place)
         if (!names_.TryGetValue(rule.Id, out var name)) return;
         var now = VantorController.SecondsNow;
         var time = feature.IsFeatureActive ? TryGetNextTriggerUnixTime(rule, now) : null;
-        // Who would only hear of it in the morning isn't told of what is over by then.
+        // At night a reminder waits for the morning. What is over by then isn't told.
         var left = time is { } at && at > now ? feature.Info.Expiry - now - _TWSDK.NotificationHelper.UntilPolite(at - now) / 1000 : 0;
         var payload = left > 0 ? BuildLocalNotificationPayload(rule, (long)Math.Round(left / 3600.0)) : null;
         if (payload == null || !TryReserveCappedTrigger(rule, time!.Value, now)) payload = new("", "");

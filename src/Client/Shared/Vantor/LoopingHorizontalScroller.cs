@@ -5,7 +5,7 @@ namespace Vantor;
 /// <summary>Something that a <see cref="LoopingHorizontalScroller"/> shows.</summary>
 public interface ICellData;
 
-/// <summary>Shows one such thing after another.</summary>
+/// <summary>A cell of the strip, which shows one <see cref="ICellData"/> after another.</summary>
 public interface ICellBinder
 {
     void Bind(ICellData data);

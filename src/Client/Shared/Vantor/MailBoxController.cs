@@ -4,7 +4,10 @@ using Vantor.ExposedInterface;
 
 namespace Vantor;
 
-/// <summary>What others want of the player, or have agreed to. Servers tell it in pieces; the device keeps it.</summary>
+/// <summary>
+/// The mailbox with friend requests, and with the news of who has accepted the player's own. Servers send only what has changed; the device keeps
+/// all.
+/// </summary>
 public sealed class MailBoxController : AbstractFeatureController
 {
     private const string LastOffsetKey = "mailbox_last_fetch_offset", LastSeenKey = "mailbox_last_seen_key", InboxStorageFileName = "inbox_messages";
@@ -13,14 +16,14 @@ public sealed class MailBoxController : AbstractFeatureController
 
     public static MailBoxController Instance => VantorController.Instance.GetFeatureHandler<MailBoxController>(FEATURE_URI.MailBox)!;
 
-    /// <summary>Something has come or gone.</summary>
+    /// <summary>Told when a message has come or gone.</summary>
     public News OnInboxDelta { get; } = new();
 
     private static ICacheHelper Cache => DuzuCacheReaderWriter.Instance;
     private static string StorageName => $"{InboxStorageFileName}_{VantorSharedData.Instance.Pid}";
     private static CachedField<string> CachedOffset => new($"{LastOffsetKey}_{VantorSharedData.Instance.Pid}", Cache);
 
-    /// <summary>The place in the mailbox from which on the server is to tell.</summary>
+    /// <summary>The place in the mailbox up to which the device knows it: the server sends what follows.</summary>
     public string Offset => CachedOffset.Get("");
 
     public override void InitializeSession()
@@ -28,7 +31,7 @@ public sealed class MailBoxController : AbstractFeatureController
         _messages.Clear();
         _messages.AddRange(Records.Read<SerializableInboxList>(JSONNode.ParseOrNone(Cache.ReadStringFromFile(StorageName))).messages.Select(message =>
             message.Read()));
-        // What was lost here is told again.
+        // The server sends again what the device has lost.
         if (_messages.Count == 0) CachedOffset.Set("");
     }
 
@@ -55,7 +58,7 @@ public sealed class MailBoxController : AbstractFeatureController
 
     private static string SeenKey(int type) => $"{LastSeenKey}_{VantorSharedData.Instance.Pid}_{type}";
 
-    /// <summary>When the newest one that the player has seen came, in milliseconds since 1970.</summary>
+    /// <summary>When the newest message of a kind came that the player has seen, in milliseconds since 1970.</summary>
     public static long GetLastSeenTsForMsgType(int type) => Cache.GetLong(SeenKey(type), 0);
 
     /// <summary>Remembers that the player has seen all messages of a kind. False when there was nothing new.</summary>

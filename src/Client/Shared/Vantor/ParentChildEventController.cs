@@ -1,7 +1,7 @@
 namespace Vantor;
 
 /// <summary>An event with parts to collect from: the pages of an album, or pictures in pieces.</summary>
-/// <typeparam name="TChild">One of them.</typeparam>
+/// <typeparam name="TChild">The class of a part.</typeparam>
 public abstract class ParentChildEventController<TChild> : BaseEventController
 {
     private readonly Dictionary<string, TChild> childFeatures_ = [];
@@ -32,7 +32,7 @@ public abstract class ChildCollectionFeature<TCollectionItem>(string id)
     private const char CollectionItemIdSeparator = '-';
 
     public string Id => id;
-    /// <summary>"kitchen-1" is the first one of the kitchen's.</summary>
+    /// <summary>The things to collect, by id: "kitchen-1" is the first one in the part "kitchen".</summary>
     public Dictionary<string, TCollectionItem> CollectionItemsById { get; } = [];
     public List<string> SortedCollectionItemIds { get; } = [];
 

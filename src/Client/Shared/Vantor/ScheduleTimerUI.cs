@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>How long an event still runs or, before it does, until it begins.</summary>
+/// <summary>A countdown to an event's end or, before it runs, to its beginning.</summary>
 public sealed class ScheduleTimerUI : Component
 {
     [Bound] private Label eventTimer = null!;
@@ -11,7 +11,7 @@ public sealed class ScheduleTimerUI : Component
 
     /// <param name="schedule">Null hides it.</param>
     /// <param name="closeAction">Called when the event is over.</param>
-    /// <param name="shouldShowToken">Whether it says, too, until what it is.</param>
+    /// <param name="shouldShowToken">Whether the text also names what the time runs to: the event's end, or its beginning.</param>
     public void UpdateSchedule(ScheduleEventData? schedule, Action? closeAction = null, bool shouldShowToken = true)
     {
         (schedule_, closeAction_, ShouldShowToken) = (schedule, closeAction, shouldShowToken);

@@ -72,7 +72,7 @@ public sealed class TWLDeps : Feature
         VantorController.Instance.TriggerGameLifeCycleEvent(GameObserverEvents.LobbyLoaded);
     }
 
-    /// <summary>Forgets that the lobby is there: what waits for it waits for the next one.</summary>
+    /// <summary>Forgets that the lobby is there: features that wait for one wait for the next.</summary>
     private static void OnGameSceneLoaded(Scene scene)
     {
         isAfterGame_ = true;

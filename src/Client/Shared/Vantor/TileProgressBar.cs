@@ -13,7 +13,7 @@ public enum RewardStatus { COLLECTED = 0, AVAILABLE = 1, NOT_AVAILABLE = 2 }
 /// <param name="Number">The number on its tile.</param>
 public readonly record struct TileReward(int Number, JSONNode Reward, RewardStatus Status);
 
-/// <summary>A row with a tile for each point, and what some of them bring above theirs.</summary>
+/// <summary>A row with a tile for each point, and the rewards of some points above their tiles.</summary>
 public sealed class TileProgressBar : Component
 {
     private const float Pop = .3f, ScrollTime = .3f;
@@ -44,7 +44,7 @@ public sealed class TileProgressBar : Component
         }, () => Views.Copy(tilePrefab, Object));
     }
 
-    /// <summary>Lets the whole way pass by, from its end back to so many tiles before a point.</summary>
+    /// <summary>Scrolls from the end of the row back to the tile that lies so many tiles before a point.</summary>
     public void ScrollFromEndToTileOffset(int point, int offset, float duration)
     {
         if (Object.GetComponentInParent<ScrollView>() is not { } scrollRect || pool.Count == 0) return;
@@ -76,7 +76,7 @@ public sealed class TileProgressBar : Component
         }
     }
 
-    /// <summary>Lets what is lost fade, the last of it first.</summary>
+    /// <summary>Fades the tiles of lost points, the last one first.</summary>
     public IEnumerator AnimateRedTilesFromEndToStart(float totalDuration)
     {
         var lost = TilesOf(TileType.Red);
@@ -124,7 +124,7 @@ public sealed class TileProgressRewardObj : Component
     public void Init(TileReward reward, Action? collectAction)
     {
         (_collectAction, _rewardStatus) = (collectAction, reward.Status);
-        // The last of them is the greatest.
+        // The last of several rewards is the greatest.
         reward_ = TokkaraPassReward.DeserializeBulk(reward.Reward).LastOrDefault();
         Object.SetActive(reward_ != null);
         if (reward_ != null) RewardImage.Art = RewardRendererHelper.GetRenderValues(reward_).Art;

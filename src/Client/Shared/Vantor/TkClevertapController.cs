@@ -17,7 +17,7 @@ public sealed class TkClevertapController : ICleverTapController
 
     private static string[] GetFriendsForEvent() => [.. FriendController.People.GetAllFriends().Select(friend => friend.Pid)];
 
-    /// <summary>Reminds the player. Events name days, not hours: nobody is woken by them.</summary>
+    /// <summary>Reminds the player, but not at night: events name days, not hours.</summary>
     public void QueueLN(EventLNPayload payload) => _TWSDK.NotificationHelper.QueueGenericEventNotification(payload.TitleToken, payload.MessageToken,
         payload.TriggerMs > 0 ? _TWSDK.NotificationHelper.UntilPolite(payload.TriggerMs / 1000) : 0, payload.NotificationName, payload.EventId,
         payload.Place, payload.MessageArgMap);

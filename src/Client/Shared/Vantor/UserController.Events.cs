@@ -4,7 +4,7 @@ namespace Duzu;
 
 public sealed partial class UserController
 {
-    /// <summary>Asks anew what events bring, when other ones run than when it was last asked: it depends on them.</summary>
+    /// <summary>Asks the server again what events bring, if other events run than the last time: some rewards depend on these.</summary>
     public Task RefreshRewardsConfig()
     {
         if (user_ == null) return Task.CompletedTask;

@@ -11,13 +11,13 @@ public sealed partial class VantorController
 
     private List<string> m_eligibleFeatures = [];
 
-    /// <summary>What the library's features know of the player together.</summary>
+    /// <summary>What all live events have in common of the player: the orbs, and who has brought them into the game.</summary>
     public VantorPlayerMeta PlayerMeta { get; private set; } = new();
     public News PlayerMetaChanged { get; } = new();
-    /// <summary>The player has more orbs, or fewer.</summary>
+    /// <summary>Told when the player may have more orbs, or fewer.</summary>
     public News OnEconomyUpdate { get; } = new();
 
-    /// <summary>Takes what an answer has given or taken, until the server tells how many there are.</summary>
+    /// <summary>Adds the orbs that an answer has given or, below 0, taken. The server's own number follows later.</summary>
     public void UpdateBlueOrbs(long count) => Update(PlayerMeta.Economy.blueOrbs, count);
     public void UpdateGoldOrbs(long count) => Update(PlayerMeta.Economy.goldOrbs, count);
 
@@ -28,13 +28,16 @@ public sealed partial class VantorController
         OnEconomyUpdate.Tell();
     }
 
-    /// <summary>Whether the server has told how events stand; until then only those that the device has kept are known.</summary>
+    /// <summary>Whether the server has sent the state of events. Until then only those that the device has kept are known.</summary>
     public bool HasServerAnswered => resolver.IsCompleted(GameEventState.VantorServiceConnectReceived);
 
     private bool IsAllTold =>
         HasServerAnswered && Features.All.All(feature => feature.IsTold || !IsUserEligibleForFeature(feature.FeatureUri));
 
-    /// <summary>Waits, for some seconds, until the server has told how all events stand: who starts the game by a link is in the lobby before.</summary>
+    /// <summary>
+    /// Opens something once the server has sent the state of all events, or after some seconds. Who starts the game by a link is in the lobby before
+    /// that.
+    /// </summary>
     public void WhenTold(Action open)
     {
         if (IsAllTold) open();
@@ -51,7 +54,7 @@ public sealed partial class VantorController
     /// <summary>Whether the server has named the feature for this player.</summary>
     public bool IsUserEligibleForFeature(string featureUri) => m_eligibleFeatures.Contains(featureUri);
 
-    /// <summary>Asks how everything stands, when the router has been joined.</summary>
+    /// <summary>Asks the server for the state of all live events, and of the player's orbs.</summary>
     public void SendVantorServiceConnect()
     {
         if (sessionInitialized) SendServiceConnect(FEATURE_URI.Vantor, new()
@@ -65,13 +68,13 @@ public sealed partial class VantorController
         foreach (var uri in GameEndServiceConnect.Features) SendFeatureServiceConnectForced(uri);
     }
 
-    /// <summary>Asks for one feature.</summary>
+    /// <summary>Asks the server for the state of one feature.</summary>
     public void SendFeatureServiceConnectForced(string featureUri)
     {
         if (IsUserEligibleForFeature(featureUri)) Features.HandleFeatureConnection(featureUri, JSONNode.None);
     }
 
-    /// <summary>Asks how features stand. What isn't known is left out: servers don't expect nothing there.</summary>
+    /// <summary>Asks the server for the state of features. What the client doesn't know is left out, as servers don't expect a null there.</summary>
     internal void SendServiceConnect(string featureUri, VANTORServiceConnectPacketParams known) =>
         Send(featureUri, ROUTER_URI.SERVICE_CONNECT, Records.ToNode(known));
 

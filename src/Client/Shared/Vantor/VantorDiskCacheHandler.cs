@@ -60,7 +60,7 @@ public sealed class VantorDiskCacheHandler
     }
 
     /// <summary>The sections within another one: "70415523/streak" has "70415523/streak/torchValley".</summary>
-    /// <param name="section">"70415523/streak" has "70415523/streak/torchValley".</param>
+    /// <param name="section">The section that contains them.</param>
     public IEnumerable<string> GetAllSectionsWithPrefix(string section)
     {
         var folder = Path.Combine([baseDirectory, .. section.Split('/')]);

@@ -9,10 +9,10 @@ public static class GameEventState
         StreakServiceConnected = "StreakServiceConnected";
     /// <summary>The lobby is there, until the player leaves it.</summary>
     public const string LobbyLoaded = "LobbyLoaded";
-    /// <summary>It's known how the album stands. Rewards can hold stickers: until then, they have nowhere to go.</summary>
+    /// <summary>The server has sent the state of the album. Rewards can hold stickers, which have nowhere to go before that.</summary>
     public const string AlbumServiceConnected = "AlbumServiceConnected";
 
-    /// <summary>The name of the moment from which on it's known how the player stands in an event.</summary>
+    /// <summary>The name of the moment at which the player's state in an event has come.</summary>
     public static string FeaturePlayerInfoLoaded(string eventId) => $"FeaturePlayerInfoLoaded#{eventId}";
 }
 
@@ -22,13 +22,16 @@ public static class GameObserverEvents
     public const string LobbyLoaded = "LobbyLoaded", GameSceneLoaded = "GameSceneLoaded";
 }
 
-/// <summary>Does something as soon as all that it needs has happened.</summary>
+/// <summary>Calls back as soon as everything has happened that was waited for.</summary>
 public sealed class VantorDependencyResolver
 {
     private readonly Dictionary<string, (IReadOnlyCollection<string> DependsOn, Action Callback)> dependencies = [];
     private readonly HashSet<string> completed = [];
 
-    /// <summary>Lets something wait. It takes the place of what waits under that name; what waits for itself is refused.</summary>
+    /// <summary>
+    /// Calls something once all that it depends on has happened. It takes the place of what waits under the same name. What would wait for itself is
+    /// refused.
+    /// </summary>
     public void Register(string key, IReadOnlyCollection<string> dependsOn, Action callback)
     {
         if (dependsOn.Contains(key) || completed.Contains(key) || HasCycle(key, key, []))
@@ -50,7 +53,7 @@ public sealed class VantorDependencyResolver
 
     public bool IsCompleted(string key) => completed.Contains(key);
 
-    /// <summary>Forgets that something has happened; what waits under that name doesn't any more.</summary>
+    /// <summary>Forgets that something has happened, and what waits under its name.</summary>
     public void Remove(string key)
     {
         dependencies.Remove(key);
@@ -60,7 +63,7 @@ public sealed class VantorDependencyResolver
     private void CheckAll()
     {
         foreach (var (key, (dependsOn, callback)) in dependencies.Where(one => one.Value.DependsOn.All(completed.Contains)).ToArray())
-            // What one does may have done another.
+            // One callback may have triggered another one already.
             if (dependencies.Remove(key)) Engine.Log.Guard(callback);
     }
 }

@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>Tells the start popups how much more an event gets from higher bets.</summary>
+/// <summary>Tells the start popups in which games higher bets bring more of an event.</summary>
 internal sealed class VantorMultiplierIntegration(BaseEventController feature) : IEventMultiplierHandler
 {
     public bool CheckEventIsActive(int ruleType, int gameType) => feature.CanProgressInThisGame((RuleType)ruleType, (GameType)gameType);
