@@ -2,7 +2,7 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    /// <summary>The last event that has shown itself.</summary>
+    /// <summary>The id of the mini event whose promotion the player saw last.</summary>
     public static string MiniEventId { get => miniEventId_.Value; set => miniEventId_.Value = value; }
     private static readonly CacheValue<string> miniEventId_ = Text(PerPlayer(CacheKeys.MINI_EVENT_ID, wasShared: true));
 
@@ -12,10 +12,11 @@ public static partial class DuzuCache
 
     private static string PresentMiniEvent => MiniEventController.Instance.Data.eventId;
 
-    /// <summary>Whether it is still to be said that the present event has begun, and of how many keys the lobby has told.</summary>
+    /// <summary>Whether the lobby has still to say that the present mini event has begun.</summary>
     public static bool ShowNewMiniEventLiveUi { get => showNewMiniEventLiveUi_.Value; set => showNewMiniEventLiveUi_.Value = value; }
     private static readonly CacheValue<bool> showNewMiniEventLiveUi_ = Flag(
         new(CacheKeys.MINI_LIVE_SLIDER + "_", static () => $"{Pid}_{PresentMiniEvent}"), true, When.Changed);
+    /// <summary>How many keys the player had when the lobby last said that a reward of the present mini event waits.</summary>
     public static int MCurrentMilestone { get => mCurrentMilestone_.Value; set => mCurrentMilestone_.Value = value; }
     private static readonly CacheValue<int> mCurrentMilestone_ = Number(
         new(CacheKeys.MINIEVENT_MILESTONE + "_", static () => $"{PresentMiniEvent}_{Pid}",

@@ -17,7 +17,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
             {
                 IsLeft = true, Gone = gone, Next = answer =>
                 {
-                    // After the money what remains is to be asked for by itself, once. What is left may have been told anew by then.
+                    // The first answer brings the money; whatever else is left takes one more request. By then the server may have told anew what is left.
                     (isFirst, var hasMore) = (false, isFirst && answer.rewardedCoins + answer.rewardedCash > 0);
                     return hasMore ? new { } : null;
                 },
@@ -27,16 +27,16 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     private DateTime boostEndTime_;
     private Routine? flight_;
     private int miniEventsProgDelta_;
-    /// <summary>What was last reminded of: each is counted once.</summary>
+    /// <summary>The state for which reminders were last scheduled. As long as it's the same, they aren't scheduled, and counted, again.</summary>
     private (string, MiniEventsState, EventScheduleState, bool, bool, bool) reminded_;
 
     public MiniEventsData Data { get; private set; } = new();
     public IReadOnlyList<MiniEventStep> Steps { get; private set; } = [];
     public MiniEventTheme Theme { get; } = new();
     public News Changed { get; } = new();
-    /// <summary>Whether an offer has brought the keys that are just told of.</summary>
+    /// <summary>Whether an offer has brought the keys of which <see cref="Changed"/> is telling right now.</summary>
     public bool IsMetaOfferCompletion { get; private set; }
-    /// <summary>Whether the server was asked in vain, and the player may do so again.</summary>
+    /// <summary>Whether the event couldn't be fetched from the server, so that the player may try again.</summary>
     public bool HasFailed => Failure.Length > 0;
     /// <summary>The token of the text that says why the server was asked in vain.</summary>
     public string Failure { get; private set; } = "";
@@ -81,7 +81,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         if (isBoosted) Schedule(OnBoostEnd, boostEndTime_.AddSeconds(1));
     }
 
-    /// <summary>Tells that a boost has ended. Nobody is promised more than there is: a start popup may be open.</summary>
+    /// <summary>Fetches the event anew after a boost has ended, and updates an open start popup, so that it doesn't promise too many keys.</summary>
     private void OnBoostEnd()
     {
         EventsMultiplierController.Instance.UpdateOnlinePopupv3State();
@@ -118,20 +118,20 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
             IsMiniEventRunning && IsMiniEventsUnlocked && !Data.isChestCollected ? _TWSDK.NotificationHelper.UntilLastDay(SecondsLeft) : 0, name);
     }
 
-    /// <summary>The event's state: none before it is announced. What has begun is told by the server first.</summary>
+    /// <summary>The event's state: none before it's announced. It has started only once the server has told so, with the event's rewards.</summary>
     public EventScheduleState State => Data.eventId.Length == 0 || Data.state == MiniEventsState.None ? EventScheduleState.NONE
         : schedule_.GetState() == EventScheduleState.STARTED && !IsTold ? EventScheduleState.PROMOTION : schedule_.GetState();
 
     private bool IsTold => Data.state == MiniEventsState.Started && Steps.Count > 0;
     public long SecondsLeft => schedule_.GetSecondsLeft();
-    /// <summary>Whether its beginning is still to come; afterwards the server may yet have to tell of it.</summary>
+    /// <summary>Whether the event's start time is still to come. After that time, the server may still have to tell that the event has started.</summary>
     public bool IsAhead => IsMiniEventInPromo && schedule_.GetState() == EventScheduleState.PROMOTION;
     private static bool IsOffered => ExperimentController.Variant(ExperimentNames.DUZU_MINI_EVENTS) > 0;
     public bool IsFeatureEligible => IsOffered && UserController.GetCurrentUser()?.Level >= Data.unlockLevel;
     public bool IsLocked => IsOffered && !IsFeatureEligible && State == EventScheduleState.STARTED;
     public bool IsMiniEventRunning => State == EventScheduleState.STARTED && IsFeatureEligible;
     public bool IsMiniEventsUnlocked => Data.isUnlocked || Data.isAutoUnlock;
-    /// <summary>Whether there is a promotion to see rather than the tasks.</summary>
+    /// <summary>Whether the event is announced, and hasn't started yet.</summary>
     public bool IsMiniEventInPromo => State == EventScheduleState.PROMOTION;
     public bool CanShowPromo => IsMiniEventInPromo || IsMiniEventRunning && (!IsMiniEventsUnlocked || Data.isChestCollected);
 
@@ -143,8 +143,9 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     /// <summary>Whether all that is left is the chest.</summary>
     public bool IsChestReward => Collected == Steps.Count - 1;
     public bool IsMiniEventFinalRewardCollected => Data.isChestCollected;
-    /// <summary>Whether the lobby tells of the event: that it has begun, and then each time that a reward waits.</summary>
+    /// <summary>Whether the lobby has still to say that the event has begun.</summary>
     public bool CanShowMiniEventLiveSlide => IsMiniEventRunning && DuzuCache.ShowNewMiniEventLiveUi;
+    /// <summary>Whether the lobby has still to say that a reward waits.</summary>
     public bool CanShowTaskTray => IsMiniEventRunning && claimableState && Data.MilestoneProgression != DuzuCache.MCurrentMilestone;
     public void SaveTaskShown() => DuzuCache.MCurrentMilestone = Data.MilestoneProgression;
     public bool claimableState => GetMilestoneReward() is { } next && Data.MilestoneProgression >= next.Point;
@@ -202,14 +203,14 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         Tell();
     }
 
-    /// <summary>Takes how far the player is, from answers to what has brought keys.</summary>
+    /// <summary>Takes the player's number of keys from the server's answer to something that may have brought some.</summary>
     internal void UpdateMilestoneProgressData(MiniEventProgression news)
     {
         // Below 0 it says nothing.
         if (!IsTold || news.milestone < 0) return;
         SetBoost(news.isBoosted, news.boostStartTimestamp);
         IsMetaOfferCompletion = news.animateMetaOfferCompletion;
-        // What the table has told may not be in the books yet.
+        // During a game the table tells of keys before the server's answers count them.
         SetKeys(GameController.Instance.IsActive() ? Math.Max(news.milestone, Data.MilestoneProgression) : news.milestone, news.animateLobby);
         IsMetaOfferCompletion = false;
     }
@@ -277,7 +278,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         DuzuRewardController.Instance.TriggerRewardFlow(DuzuRewards.FromJson(opened));
     }
 
-    /// <summary>Has the player set out.</summary>
+    /// <summary>Begins the event for the player, who has pressed the button for it; false when that failed.</summary>
     public async Task<bool> UnlockMiniEvents(Button button)
     {
         Count("button", "lets_go");

@@ -57,8 +57,8 @@ public sealed class MiniEventFeature : Feature
             IsThere = () => MiniEvent is { IsMiniEventRunning: true, IsMiniEventsUnlocked: true, Data.isChestCollected: false },
             Tasks = () => MiniEvent.GetMilestoneReward() is { } next ? [StatusOf(next)] : [],
         },
-        // The way to the chest brings it.
         new CountedReward("miniEventKeys", "Art/mini-games", "MINI_EVENT_NAME") { Order = 2, Event = "miniEvents", Face = () => MiniEvent.Theme.Key },
+        // A reward that the player hasn't reached yet brings it.
         new GivesRewards(DuzuFeature.MINI_EVENT, (type, id) =>
             MiniEventController.Instance is { IsMiniEventRunning: true } events
                 ? RewardSources.Among(events.Steps.Skip(events.Collected).SelectMany(step => step.Items), type, id,

@@ -9,7 +9,9 @@ public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Button UnlockButton = null!;
 
     private string statsView_ = "";
-    /// <summary>Whether the player has just set out. The server may tell of it before it answers: the way to the tasks is still to be opened.</summary>
+    /// <summary>
+    /// Whether the player has just asked to begin the event. The popup stays open until the server has answered, as it then leads to the tasks.
+    /// </summary>
     private bool isSettingOut_;
 
     private static MiniEventController MiniEvent => MiniEventController.Instance;

@@ -23,7 +23,7 @@ public sealed class MiniEventRulesInfo : PopupBase, IPopupEnable, IPopupDisable
         CancelAll();
     }
 
-    /// <summary>Shows the player's keys. How many it takes is part of what is explained.</summary>
+    /// <summary>Shows the player's keys, with a question mark for the number that a reward takes.</summary>
     private void SetMilestoneProgress(int progress) => CurrentMilestone.Text = $"{progress} / ?";
 
     private void ShowTime() => TimerText.Text = LobbyCard.TimeText(MiniEvent.SecondsLeft);

@@ -4,7 +4,7 @@ namespace Duzu;
 
 /// <summary>A reward on the way of a mini event.</summary>
 /// <param name="Point">Keys that it takes, counted from the beginning.</param>
-/// <param name="Items">The first one stands for all.</param>
+/// <param name="Items">What the reward consists of.</param>
 public sealed record MiniEventStep(int Point, IReadOnlyList<TokkaraPassReward> Items)
 {
     /// <summary>All steps of an event; the chest is the last.</summary>
@@ -23,7 +23,7 @@ public sealed record MiniEventStep(int Point, IReadOnlyList<TokkaraPassReward> I
         _ => [new(RewardType.chest, "GOLD", 1)],
     };
 
-    /// <summary>The chest's contents. What is defined comes beside what is in it, unless that names the chest itself.</summary>
+    /// <summary>The last reward: a chest, its contents and whatever the event defines besides. A definition that has a chest itself stands alone.</summary>
     private static List<TokkaraPassReward> Chest(MiniEventsData data, MiniEventReward last)
     {
         var items = Defined(data, last);

@@ -25,7 +25,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static MiniEventController MiniEvent => MiniEventController.Instance;
     private static MiniEventsData Data => MiniEvent.Data;
-    /// <summary>Whether the event lasts long enough for a boost: nobody is sold half an hour of one that ends sooner.</summary>
+    /// <summary>Whether the event goes on for at least as long as a boost lasts. Otherwise none is offered.</summary>
     private static bool HasTimeToBoost => MiniEvent.SecondsLeft >= Data.boostData.boosterTimerInSec;
 
     public void OnPopupEnable()
@@ -81,7 +81,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         if (MiniEvent.HasFailed)
         {
             FailedText.UpdateTokenAndRefresh(MiniEvent.Failure);
-            // The server is asked on. Whoever doesn't want to wait for that can press again.
+            // The server is asked again by itself; whoever doesn't want to wait for that can press the button.
             Utils.HideSpinner(RetryBtn.Object);
         }
         MiniEventTaskViewProxy.SetActive(!MiniEvent.HasFailed);
@@ -94,7 +94,9 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         if (!Utils.CheckAndShowOfflinePopup()) await Utils.SpinUntil(RetryBtn.Object, MiniEvent.GetMiniEvents());
     }
 
-    /// <summary>How far a number of keys is on the way. Rewards stand at equal distances, however many keys there are between them.</summary>
+    /// <summary>
+    /// How much of the progress bar a number of keys fills, from 0 to 1. Rewards stand at equal distances, however many keys there are between them.
+    /// </summary>
     private static float WayTo(int keys)
     {
         var (place, before) = (0, 0);
@@ -106,7 +108,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
     private void ShowTasks() =>
         Views.ShowEach(Data.taskData, taskCards_, (task, card) => card.Init(task), () => Views.Copy(MiniEventTaskCardTemplate, MiniEventTaskViewProxy));
 
-    /// <summary>Offers the next boost: first for clips, then for cash; with all keys there are there is no use for more.</summary>
+    /// <summary>Offers the next boost: first for clips, then for cash. Whoever has enough keys for the last reward is offered none.</summary>
     private void OnAdBoosted()
     {
         var (mayEarn, boost) = (Data.MilestoneProgression < MiniEvent.GetFinalChestReward().Point, Data.boostData);
@@ -187,7 +189,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>One of the rewards on the way.</summary>
+/// <summary>One of the rewards on the way to the mini event's chest.</summary>
 public sealed class MiniEventMilestoneCard : Component
 {
     [Bound] private Picture Icon = null!;
@@ -199,7 +201,7 @@ public sealed class MiniEventMilestoneCard : Component
     {
         var (events, looks) = (MiniEventController.Instance, GetComponent<Looks>()!);
         step_ = events.Steps[milestone];
-        // Money is known: of several things it's the last to be shown.
+        // Of several things the card shows the first that isn't money.
         var look = RewardRendererHelper.GetRenderValues(step_.Items.MaxBy(reward => reward.IsMoney ? 0 : 1)!);
         (Icon.Art, TaskValue.Text, RewardIndex.Text) = (look.Art, look.Text, $"{step_.Point}");
         CollectedLayer.SetActive(milestone < events.Collected);

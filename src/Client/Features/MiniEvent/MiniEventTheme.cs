@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The names of a mini event, which came later than this version of the game.</summary>
+/// <summary>What a mini event's own bundle says about its texts and pictures.</summary>
 public sealed class MiniEventAssetConfig : Vantor.LocalizeFeatureAsset
 {
     /// <summary>Tokens of the event's name and story.</summary>
@@ -9,13 +9,14 @@ public sealed class MiniEventAssetConfig : Vantor.LocalizeFeatureAsset
     public string MiniEventKeyIcon = "key", MainPopupBg = "scene";
 }
 
-/// <summary>What a mini event looks like: what the game brings along, until its own is there.</summary>
+/// <summary>A mini event's texts and pictures: those that come with the game, until the event's own bundle is loaded.</summary>
 public sealed class MiniEventTheme() : EventAssets<MiniEventAssetConfig>(static config => [config.MiniEventKeyIcon, config.MainPopupBg])
 {
     public string Title => Config?.titleToken ?? "MINI_EVENT_NAME";
     public string Story => Config?.storyToken ?? "";
-    /// <summary>Pictures: what players gather, and where.</summary>
+    /// <summary>The picture of what players gather.</summary>
     public string Key => ArtOf(Config?.MiniEventKeyIcon ?? "") ?? "Art/mini-games";
+    /// <summary>The picture behind the event's popups.</summary>
     public string Scene => ArtOf(Config?.MainPopupBg ?? "") ?? "Art/backdrop-classic";
 
     public void Load(MiniEventThemeData theme, Action ready) =>

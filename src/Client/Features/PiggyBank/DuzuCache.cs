@@ -10,7 +10,9 @@ public static partial class DuzuCache
     /// <summary>Whether prizes feed the pig.</summary>
     public static bool PiggyEnabled { get => piggyEnabled_.Value; set => piggyEnabled_.Value = value; }
     private static readonly CacheValue<bool> piggyEnabled_ = Flag("tw:t:user_configuration_piggy", true, When.Changed);
-    /// <summary>Whether the offer on the pig's last day has shown itself; <see cref="PiggyResetPopupShownWithin24HrOfMaxingOut"/> is for a full one.</summary>
+    /// <summary>
+    /// Whether the offer on the pig's last day has shown itself. For a full pig there is <see cref="PiggyResetPopupShownWithin24HrOfMaxingOut"/>.
+    /// </summary>
     public static bool PiggyResetPopupShown { get => piggyResetPopupShown_.Value; set => piggyResetPopupShown_.Value = value; }
     private static readonly CacheValue<bool> piggyResetPopupShown_ = Flag(PerPlayer("tw:t:piggyResetPopupShown", wasShared: true), false, When.Changed);
     public static bool PiggyResetPopupShownWithin24HrOfMaxingOut
@@ -20,7 +22,9 @@ public static partial class DuzuCache
     }
     private static readonly CacheValue<bool> piggyResetPopupShownWithin24HrOfMaxingOut_ = Flag(
         PerPlayer("tw:t:piggyResetPopupShownWithin24HrOfMaxingOut", wasShared: true), false, When.Changed);
-    /// <summary>Whether it can be said that high bets feed the pig: at most three times, a day apart. Any set counts as a showing.</summary>
+    /// <summary>
+    /// Whether the player may be told now that high bets put more into the pig: at most three times, a day apart. Setting any value counts a showing.
+    /// </summary>
     public static bool CanShowMandatoryRakePopUp
     {
         get

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>Shows the pig, as fat as it's full, and a hammer for whoever pays for it.</summary>
+/// <summary>Shows the pig, which grows fatter as it fills, and sells the hammer that breaks it.</summary>
 public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float EatingTime = .9f, Blow = 1.2f, UntilItBreaks = 1.1f, StaysOpen = 3;
@@ -24,9 +24,9 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static PiggyController Piggy => PiggyController.Instance;
 
-    /// <summary>Whether the player has asked for the hammer here.</summary>
+    /// <summary>Whether the player is buying the hammer in this popup.</summary>
     public bool IsBuying { get; private set; }
-    /// <summary>Whether the pig is paid, and breaks when the player wants it.</summary>
+    /// <summary>Whether the hammer is paid for, so that the player can break the pig.</summary>
     private bool isUnlocked_;
     private Routine? breaking_;
 
@@ -61,7 +61,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         breaking_?.Stop();
         SoundManager.Instance.StopChannel(SOUNDPOOL.GAME);
         if (PiggyController.NullableInstance is not { } piggy) return;
-        // Whatever had still to be seen.
+        // Coins that haven't flown to the purse yet are seen there at once.
         piggy.UpdateHudWallet();
     }
 
@@ -104,7 +104,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         Face.AnchoredPosition = face_ + new Vector2(56, 46) * (fat - .5f);
     }
 
-    /// <summary>Shows the price. A lean pig costs as much as a fat one: nobody buys that by one tap.</summary>
+    /// <summary>Shows the price. A lean pig costs as much as a fat one, so only for a full pig does the button stand out.</summary>
     private void UpdateBreakPrice(PiggyWalletConfig pig)
     {
         PriceButton.Object.SetActive(true);
@@ -163,7 +163,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         PaymentController.Instance.Purchase(Piggy.getCurrentPiggyCurrentPack()!.pkgId, "piggy_bank", needGratification: false);
     }
 
-    /// <summary>Buys the hammer for the lobby's own offer, which has asked already.</summary>
+    /// <summary>Buys the hammer for a player who has already agreed to that in the lobby's offer.</summary>
     public void PaymentThroughPiggyPurchasePopup() => Schedule(OnPiggyBankUnlockClick, .5f);
 
     private void OnPurchaseDone(string pack, bool isDone)

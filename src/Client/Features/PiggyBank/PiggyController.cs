@@ -14,15 +14,15 @@ public sealed class PiggyController : AbstractController<PiggyController>
     public List<PiggyWalletConfig> PiggyWalletConfig { get; private set; } = [];
     /// <summary>The coins of the last pig that was broken.</summary>
     public long AmountAdded { get; private set; }
-    /// <summary>The coins in it before the last game; <see cref="NewBalance"/> has those after it.</summary>
+    /// <summary>The coins in the pig before the last game; <see cref="NewBalance"/> has the coins after the game.</summary>
     public long OldBalance { get; private set; }
     public long NewBalance { get; private set; }
-    /// <summary>When it was full, in milliseconds; 0 while it isn't.</summary>
+    /// <summary>When the pig became full, in milliseconds since 1970; 0 while it isn't full.</summary>
     public long TimeWhenPiggyMaxedOut { get; private set; }
     public int PiggyTimerLevel { get; private set; }
     public int PiggyBreakCount { get; private set; }
     public int MaxPiggyBreakCount { get; private set; } = 2;
-    /// <summary>Whether a game has filled it, and the lobby hasn't told yet.</summary>
+    /// <summary>Whether a game has filled the pig, and the player hasn't opened its popup since.</summary>
     public bool EnableLobbyFullTxtAnim { get; private set; }
 
     public News OnPiggyStateChange { get; } = new();
@@ -35,7 +35,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
     public static bool ShouldShowPiggyLobbyIconWithTab() => ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_SURFACING_LOBBY_BTN) is 2 or 4;
     public static bool ShouldShowPiggyLobbyIconWithResetTimer() => ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_SURFACING_LOBBY_BTN) is 3 or 4;
     public static bool IsEligibleForNewPiggyScreen() => ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_SURFACING_NEW_PIGGY_SCREEN) > 1;
-    /// <summary>Whether high bets put more into it.</summary>
+    /// <summary>Whether high bets put more into the piggy bank.</summary>
     public static bool IsRakeMandatory => ExperimentController.Variant(ExperimentNames.DUZU_MANDATORY_RAKE) == 2;
     /// <summary>Whether the pig stands among the gifts.</summary>
     public static bool ShowPiggyInrewardHub() => InboxController.IsActive();
@@ -45,10 +45,10 @@ public sealed class PiggyController : AbstractController<PiggyController>
     public string Art => IsEligibleForMiddleEast() ? "Art/money-box" : "Art/piggy-bank";
     public string NameToken => IsEligibleForMiddleEast() ? "PIGGY_ME_NAMES" : "PIGGY_BANK_SETTINGS";
 
-    /// <summary>Milliseconds until a new one comes.</summary>
+    /// <summary>Milliseconds until the present pig goes and a new one comes.</summary>
     public long GetResetRemainingTime => Utils.GetTimeRemaining(piggyResetTimer);
 
-    /// <summary>How the pig's time stands. At its end a new one has come, and the old one with its coins is gone.</summary>
+    /// <summary>Whether the pig's time is running, or has ended. When it ends, the pig is gone with its coins, and a new one comes.</summary>
     public PiggyTimerState GetPiggyTimerState
     {
         get => piggyTimerState;
@@ -70,7 +70,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
         return PiggyWalletConfig.Find(pig => pig.minLevel <= level && level <= pig.maxLevel);
     }
 
-    /// <summary>The most coins that the pig holds; without a pig for the level there is no end to it.</summary>
+    /// <summary>The most coins that the pig holds; no limit while there is no pig for the player's level.</summary>
     public long MaxWalletLimit() => getCurrentPiggyCurrentPack()?.maxVal ?? long.MaxValue;
     public long CalculateFinalPiggyWalletAmount(long wallet, long amount) => Math.Max(wallet, Math.Min(wallet + amount, MaxWalletLimit()));
     public bool IsPiggyFull() => User?.PiggyWallet >= MaxWalletLimit();
@@ -108,7 +108,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
 
     public void OnReceipt(PiggyReceipt told)
     {
-        // Each day has its own.
+        // Broken pigs are counted anew each day.
         PiggyBreakCount = told.piggy_break_count ?? PiggyBreakCount;
         if (told.piggy_reset_timer is { } left) SetTimes(left, told.piggy_time_full ?? TimeWhenPiggyMaxedOut, told.piggy_timer_level ?? PiggyTimerLevel);
     }
@@ -168,7 +168,9 @@ public sealed class PiggyController : AbstractController<PiggyController>
         return answer;
     }
 
-    /// <summary>Takes the hammer that was bought. Who looks at the pig breaks it themselves; until then its coins aren't seen in the purse.</summary>
+    /// <summary>
+    /// Takes the answer to the purchase of a hammer. Whoever bought it in the pig's popup breaks the pig there; until then the purse doesn't show the coins.
+    /// </summary>
     public void OnPiggyPurchaseResponse(PiggyPurchase told)
     {
         if (told.piggyWallet == 0) return;
@@ -186,7 +188,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
     public static PiggyBankPopup? GetPiggyBankPopupComponent() =>
         PopupController.Instance.GetPopup(POPUPS.PIGGY_BANK_POPUP, true)?.GetComponent<PiggyBankPopup>();
 
-    /// <summary>The coins of a broken pig, still to fly; whoever gets them lets them land.</summary>
+    /// <summary>Hands over the pig's coins that the purse doesn't show yet, for the caller to let them arrive there; null when there are none.</summary>
     public Purse.Arrival? TakeCoins()
     {
         var arrival = arrival_;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Duzu;
 
-/// <summary>Says that high bets put more into the piggy bank: a few times, when such a bet is first chosen.</summary>
+/// <summary>Says that high bets put more into the piggy bank. It comes a few times at most, when the player chooses such a bet.</summary>
 public sealed class PiggyMandatePopUp : PopupBase, IPopupEnable
 {
     [Bound] private Picture Pig = null!;

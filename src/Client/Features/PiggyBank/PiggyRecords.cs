@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed class TkPiggyContriMulResponse
 {
     [JsonPropertyName("normalTkContri")] public float NormalTkPiggyContri { get; set; }
-    /// <summary>What games with a high bet add.</summary>
+    /// <summary>The multiplier for games with a high bet.</summary>
     [JsonPropertyName("mandateRakeTkContri")] public float MandatedTkPiggyContri { get; set; }
 }
 

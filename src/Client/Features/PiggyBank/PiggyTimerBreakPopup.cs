@@ -39,7 +39,7 @@ public sealed class PiggyTimerBreakPopup : PopupBase, IPopupEnable, IPopupDisabl
     }
 }
 
-/// <summary>Lets the popup come on the pig's last day, and on the first on which it's full; each once.</summary>
+/// <summary>Shows the offer to break the pig in the lobby: once on the pig's last day, and once on the day when it became full.</summary>
 public sealed class PiggyBreakLobbyAutoShow : ILobbyAutoShow
 {
     private const long Day = 90_000_000;
@@ -58,7 +58,7 @@ public sealed class PiggyBreakLobbyAutoShow : ILobbyAutoShow
 
     public bool CanShow()
     {
-        // Another one may have come.
+        // Another pig may have come.
         if (!IsLeaving) DuzuCache.PiggyResetPopupShown = false;
         if (Piggy.TimeWhenPiggyMaxedOut == 0) DuzuCache.PiggyResetPopupShownWithin24HrOfMaxingOut = false;
         return Piggy.IsPiggyFeaturePresent() && (IsLastDay || IsNewlyFull);

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>Lets coins fall into the pig after a game. One that runs over is heard.</summary>
+/// <summary>Lets coins fall into the pig after a game. When the pig overflows, that is heard.</summary>
 public sealed class ResultPopupPiggyLayer : Component
 {
     private const float UntilOverflow = 1, CountingTime = 5, HappyFlight = .5f;
@@ -41,7 +41,7 @@ public sealed class ResultPopupPiggyLayer : Component
         if (this.Exists() && IsRunning) ShowDisabledPiggyCoinOverflowAnimation();
     }
 
-    /// <summary>Lets the winner's own part come from their card, and the game's from its sign.</summary>
+    /// <summary>Lets coins fly into the pig: the winner's share from their result card, the game's share from the game's icon.</summary>
     private IEnumerator ShowCoinFlyAnimation(WinMeta results)
     {
         if (PopupPool.instance?.HUDLayer is not { } layer) yield break;
@@ -56,7 +56,7 @@ public sealed class ResultPopupPiggyLayer : Component
             yield return CoinFlight.Start(layer, "Art/coin", card.Frame.Position, PiggyBankRegister.Frame, coins);
     }
 
-    /// <summary>Lets the game's part fly, which takes its time when there is more of it.</summary>
+    /// <summary>Lets the game's share fly into the pig. After a high bet, which adds more, its icon stays a moment longer.</summary>
     private IEnumerator FlyFromDuzuIcon(SceneObject layer, long coins)
     {
         TokkaraImage.Object.SetActive(true);
