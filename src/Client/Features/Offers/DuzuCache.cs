@@ -6,7 +6,7 @@ public static partial class DuzuCache
 {
     private const string ScheduleForm = "MM/dd/yyyy HH:mm:ss";
 
-    /// <summary>From when the starter pack may show itself again, in seconds; 0 at first.</summary>
+    /// <summary>From when the starter pack may show itself again, in seconds since 1970; 0 at first.</summary>
     public static long StarterPackPopupSchedule
     {
         get => DateTime.TryParseExact(starterPackPopupSchedule_.Value, ScheduleForm, CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal, out var time)

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>One step of a ladder: what it brings, and what it takes when it's its turn.</summary>
+/// <summary>The card of a ladder's step: its rewards, and what the step takes.</summary>
 public class LadderCardPrefab : Component
 {
     private const float initLockScale = 1, unlockLockScale = 1.5f, UnlockTime = .3f;
@@ -9,12 +9,12 @@ public class LadderCardPrefab : Component
     [Bound] protected Button LockImgButton = null!;
     [Bound] protected BundleItemCard rewardImage = null!;
     [Bound] protected Label PaidLayerBuyButtonText = null!, DiscountValText = null!, DiscountLayerCrossPriceText = null!;
-    /// <summary>Rises from a step that was tapped too early.</summary>
+    /// <summary>The note that rises from a step when it's tapped while it's still locked.</summary>
     [Bound] protected CanvasGroup LockedLayerObj = null!;
     [Bound] protected Button freeButton = null!;
     [Bound] protected OfferButton paidButton = null!;
     [Bound] protected LadderCardAdsSection AdsLayer = null!;
-    /// <summary>One takes the place of what is free while something is to be done for it.</summary>
+    /// <summary>The sections that replace the button of a free step, as long as something has to be done for the step, such as watching clips.</summary>
     private Dictionary<PurchaseType, LadderCardPurchaseSection> _purchaseRequirementSectionMap = [];
     private LadderCardPurchaseSection? _activePurchaseSection;
     private LadderSaleAbstract _ladderSaleController = null!;
@@ -22,8 +22,9 @@ public class LadderCardPrefab : Component
     private int tierNumber;
     private bool isLocked;
 
-    /// <summary>How far the word on a locked step rises, and for how long.</summary>
+    /// <summary>How far the note on a locked step rises.</summary>
     protected virtual float getMoveDistanceForLockedAnimText() => 200;
+    /// <summary>For how many seconds the note on a locked step rises.</summary>
     protected virtual float getTimeForLockedAnimText() => 2.5f;
 
     protected override void OnCreated()
@@ -74,7 +75,9 @@ public class LadderCardPrefab : Component
         RefreshActionLayerUi();
     }
 
-    /// <summary>Shows a price, clips, or a word for what is free; a button only when it's the step's turn, and all of it can be seen.</summary>
+    /// <summary>
+    /// Shows what the step takes: a price, clips, or nothing. Only the next step has a button, which works once the pictures of its rewards are there.
+    /// </summary>
     public void RefreshActionLayerUi()
     {
         if (_ladderSaleController == null) return;
@@ -115,7 +118,7 @@ public class LadderCardPrefab : Component
     internal void HandlerPurchaseActionFromActiveSection()
     {
         CountButton("claim");
-        // At the end it stands in the place of that section's own.
+        // Once nothing is left to be done, the free button replaces the section's own.
         if (_activePurchaseSection != null)
             (_ladderSaleController as LadderSaleAbstractWithPurchaseHandlers)?.GetActivePurchaseRequirementHandler(tierNumber)?.HandlePurchaseAction(tierNumber,
                 freeButton, RewardView.Frame);

@@ -8,7 +8,7 @@ public abstract class LadderSaleAbstract
     private readonly ScheduleEventData schedule_ = new();
     private LadderPayload told_ = new();
     private int popupCountPerLogin, askedInVain_;
-    /// <summary>When the ladder first showed itself by its present rule.</summary>
+    /// <summary>Since when the showings of the ladder are counted, in seconds since 1970.</summary>
     private readonly long firstAsked_ = DuzuCache.GetOfferPopupFreq("ls")["id"].Long is > 0 and var since ? since : Utils.SecondsNow();
 
     /// <summary>The token of its name.</summary>
@@ -25,7 +25,7 @@ public abstract class LadderSaleAbstract
     internal string EventId => schedule_.eventId;
     public IReadOnlyList<TierReward> Tiers { get; private set; } = [];
     public LadderSaleConfigData ladderSaleConfigData { get; private set; } = new();
-    /// <summary>The step that comes next; as many as there are when all have been taken.</summary>
+    /// <summary>The index of the next step; the number of steps once all have been taken, and below 0 while there is no ladder.</summary>
     public int LadderProgressPointer => told_.progressPointer;
 
     /// <summary>Whether the ladder is on, though all of it may have been taken.</summary>
@@ -39,13 +39,13 @@ public abstract class LadderSaleAbstract
     public int getTotalTierCount() => Tiers.Count;
     public bool hasCollectedAllRewards() => LadderProgressPointer >= getTotalTierCount();
     public bool IsFirstRewardIap() => CurrentTier is { Pack: not null };
-    /// <summary>Steps whose first rewards stand above it.</summary>
+    /// <summary>The steps whose first rewards are shown at the top of the ladder's popup.</summary>
     public IEnumerable<TierReward> getTopRewardIds() => ladderSaleConfigData.BannerTierIds.Select(getTierReward).OfType<TierReward>();
     public long SecondsLeft => IsRunning ? schedule_.GetSecondsLeft() : 0;
     /// <summary>Seconds until the ladder begins, or ends; 0 for neither.</summary>
     internal long SecondsToChange =>
         LadderProgressPointer < 0 ? 0 : IsRunning ? SecondsLeft : Math.Max(0, (long)(schedule_.promotionTime - Clock.UtcNow).TotalSeconds);
-    /// <summary>Whether its end is told: a ladder for newcomers does so only once they have bought a step.</summary>
+    /// <summary>Whether players see when the ladder ends. A newcomers' ladder shows that only once a step was bought.</summary>
     public bool PurchaseInited => told_.eventTimerData?.purchaseInited != false;
 
     /// <summary>What is on the steps that are left.</summary>
@@ -63,7 +63,7 @@ public abstract class LadderSaleAbstract
 
     public void ParseLadderSaleConfig(LadderSaleConfigData config)
     {
-        // One with a gap ends there.
+        // A ladder ends where a number is missing.
         (ladderSaleConfigData, Tiers) = (config, [.. Enumerable.Range(0, config.TierRewards.Count)
             .Select(tier => config.TierRewards.GetValueOrDefault($"{tier}")).TakeWhile(tier => tier != null)!]);
         Refreshed();

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What a step takes that is neither free nor sold.</summary>
+/// <summary>Something other than money that a step of a ladder takes, such as clips.</summary>
 public interface ILadderTierPurchaseRequirementHandler
 {
     void OnConfigPayloadUpdated(LadderPayload configPayload);

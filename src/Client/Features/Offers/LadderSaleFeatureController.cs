@@ -26,7 +26,9 @@ public sealed class LadderSalePopupAutoShow() : OfferAutoShow(POPUPS.LADDER_SALE
 {
     private static LadderSaleAbstract Sale => LadderSaleFeatureController.Instance.Sale;
 
-    /// <summary>Whether a ladder shows itself, but not on the way in from the start. Asked only once for each showing: asking counts.</summary>
+    /// <summary>
+    /// Whether the ladder may come up by itself now; never right after the game was started. Ask only once for each showing, as every yes is counted.
+    /// </summary>
     protected override bool IsThere() => !SceneController.Instance.IsLastScene(SceneController.LOADING_SCENE_NAME) && Sale.MayShowItself;
     protected override bool IsThereBetweenGames() => Sale.CanShowLadder;
     protected override SceneObject? Create(string source)
@@ -89,7 +91,7 @@ public sealed class LadderFeature : Feature
             Take = config => ladder().ParseLadderSaleConfig(Records.Read<LadderSaleConfigData>(config)),
         };
 
-    /// <summary>The first thing that the next step brings.</summary>
+    /// <summary>The picture of the first reward on the next step.</summary>
     private static string FaceOf(TierReward? next) =>
         next != null && LadderSaleAbstract.RewardsOf(next).FirstOrDefault() is { } reward
             ? BundleItemCard.Heap(reward) ?? RewardRendererHelper.GetRenderValues(reward).Art
@@ -99,7 +101,7 @@ public sealed class LadderFeature : Feature
     private static bool IsFree(LadderSaleAbstract ladder) =>
         ladder.CurrentTier != null && !ladder.IsFirstRewardIap() && LadderCardAdsSection.GetAdsRemaining(ladder, ladder.LadderProgressPointer) == 0;
 
-    /// <summary>The line below the ladder's name: what is free says so in place of the time.</summary>
+    /// <summary>The line below the ladder's name: that the next step is free, or else how long the ladder stays.</summary>
     private static string NoteOf(LadderSaleAbstract ladder) =>
         IsFree(ladder) ? LanguageManager.Instance.GetText("FREE_TOKEN")
             : ladder is { PurchaseInited: true, SecondsLeft: > 0 and var left } ? LobbyCard.TimeText(left)

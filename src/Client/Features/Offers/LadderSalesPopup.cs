@@ -22,7 +22,7 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Picture bannerImage = null!, borderSpriteLeft = null!, borderSpriteRight = null!;
     [Bound] private BundleScene TopRewards = null!;
     [Bound] private LadderCardPrefab firstCard = null!, secondCard = null!, thirdCard = null!, forthCard = null!;
-    /// <summary>Stands there when all has been taken.</summary>
+    /// <summary>Shown when all steps have been taken.</summary>
     [Bound] private CanvasGroup canvasGroup = null!;
     /// <summary>The steps that are seen, from the foot up.</summary>
     private LadderCardPrefab[] cards_ = [];

@@ -3,19 +3,19 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>What a ladder is called at one of its times.</summary>
+/// <summary>What a ladder's own bundle says: the ladder's name.</summary>
 public sealed class LadderSaleAssetConfig : LocalizeFeatureAsset
 {
     /// <summary>The token of the ladder's name.</summary>
     public string title = "";
 }
 
-/// <summary>The look of a ladder at one of its times, which came later than this version of the game.</summary>
+/// <summary>A ladder's own name and pictures, from a bundle that may be newer than this version of the game.</summary>
 public sealed record LadderTheme(string Title, SKImage? Scene, SKImage? Rail)
 {
     private const string Type = "laddersale";
 
-    /// <param name="onLoaded">Called at once when it's there, and never for the usual look.</param>
+    /// <param name="onLoaded">Called once the ladder's own look is loaded, at once if it is already; never for a ladder with the usual look.</param>
     public static void Load(LadderSaleAbstract ladder, Action<LadderTheme> onLoaded)
     {
         if (ladder.ladderSaleConfigData.theme is not { bundle.Length: > 0 } theme) return;

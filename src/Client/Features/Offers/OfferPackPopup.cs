@@ -18,7 +18,9 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>The card that says all there is to say of the page in front.</summary>
     private OfferPackBundleCard card_ = null!;
     private BundlePackData[] _offerBundles = [];
-    /// <summary>What is in each pack, as the player saw it first: of what they have bought since, something else would stand in the place.</summary>
+    /// <summary>
+    /// What is in each pack, as the player saw it first. After a purchase the pack itself would name something else in place of what the player has by now.
+    /// </summary>
     private Dictionary<BundlePackData, List<TokkaraPassReward>> things_ = [];
 
     /// <param name="first">The one that is seen first.</param>
@@ -46,7 +48,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
         card_.Ended = Hide;
     }
 
-    /// <summary>Lets the card in front take its turns.</summary>
+    /// <summary>Lets the page in front show its things one by one, and all other pages rest.</summary>
     private void Light(SceneObject cell, int page)
     {
         if (page == bannerScrollSnap.CurrentPage) StartOfferPackSpotlightAnimations(cell, _offerBundles[page]);
@@ -152,7 +154,7 @@ public sealed class OfferPackBundleCard : Component
 
     public void Init(BundlePackData bundlePackData, IEnumerable<TokkaraPassReward> things)
     {
-        // The page of the one that was bought has become the first, and the only one.
+        // The page of the bundle that was bought has become the only one, and is shown anew.
         if (bundlePackData == pack_ && purchaseDone) return;
         (pack_, purchaseDone) = (bundlePackData, false);
         nudgeRef.SetActive(false);
@@ -191,7 +193,7 @@ public sealed class OfferPackBundleCard : Component
         return true;
     }
 
-    /// <summary>Opens a present; before it's paid for, it shows the way to that.</summary>
+    /// <summary>Opens a present. Before the bundle is paid for, points to the button that buys it.</summary>
     private void Open(OfferPackCard card)
     {
         TW.StatsController.CountV2("button", 1, OfferPackPopup.StatsKingdom);
@@ -213,7 +215,8 @@ public sealed class OfferPackBundleCard : Component
     }
 
     /// <summary>
-    /// Lets go of what is left unopened. It was written down before, and its buyer is told of it in the lobby: by now somebody else may be signing in.
+    /// Gives the player the presents that are left unopened, of which the lobby tells them. Their number was stored earlier, as somebody else may be signing
+    /// in by now.
     /// </summary>
     public void CheckForAutoGrantBeforeHide()
     {
@@ -222,7 +225,9 @@ public sealed class OfferPackBundleCard : Component
     }
 }
 
-/// <summary>Presents of a pack that nobody has opened. They are the player's, who is told of them until they have read it.</summary>
+/// <summary>
+/// Counts the presents of a pack that the player hasn't opened. The player has them all the same, and the lobby tells of them until that has been read.
+/// </summary>
 internal static class UnopenedPresents
 {
     private static string Key => $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";
@@ -244,7 +249,7 @@ public sealed class OfferPackCard : Component
 {
     [Bound] private BundleItemCard rewardIcon = null!;
     [Bound] private SceneObject lockObj = null!, tickRef = null!, Mark = null!;
-    /// <summary>Above the thing, which would show itself.</summary>
+    /// <summary>Covers the reward of a present that can be opened, so that a tap opens the present and doesn't show the reward more closely.</summary>
     [Bound] private SceneObject Ready = null!;
 
     private DuzuRewards? rewards;
@@ -361,7 +366,7 @@ public sealed class OfferPackFeature : Feature
         TW.StatsController.CountV2("button_state", 1, "offer_pack_lobby", isEntryShown_ ? "btn_visible" : "btn_hide");
     }
 
-    /// <summary>Shows packs that come later: others may be sold while the player is in the lobby, and their pictures may come only then.</summary>
+    /// <summary>Shows packs that come up while the player is in the lobby: other packs may be on sale by then, or their pictures may have arrived.</summary>
     private static void TryReattemptOfferPackAutoPopup()
     {
         if (isEntryShown_ != (Current != null)) UpdateVisibility();

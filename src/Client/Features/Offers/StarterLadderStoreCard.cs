@@ -23,7 +23,7 @@ public sealed class StarterLadderStoreCard : Component
     /// <summary>Where the last press of an arrow leads, and when it's there.</summary>
     private (float Offset, double Time) turn_;
 
-    /// <summary>Whether all steps pass by once, as for who comes for the ladder.</summary>
+    /// <summary>Whether the card lets all steps pass by once, as it does for a player who has opened the store for the ladder.</summary>
     internal static bool ShouldPlayIntroAnimation { get; set; }
 
     private static LadderSaleAbstract Ladder => LadderSaleFeatureController.Instance.Starter;
@@ -79,7 +79,7 @@ public sealed class StarterLadderStoreCard : Component
         if (!IsStepBehind && !_rewardCardAnimation.IsPlaying) RefreshView();
     }
 
-    /// <summary>Puts what stands first among the others in the place of the step that was taken.</summary>
+    /// <summary>Moves the next step into the place of the one that was taken.</summary>
     private void OnRewardCollected()
     {
         pointer_ = Ladder.LadderProgressPointer;

@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class StarterPackController : AbstractController<StarterPackController>, IBundleProvider
 {
     private const string FeatureName = "starter";
-    /// <summary>What the contents call money, and what the game does.</summary>
+    /// <summary>The names of currencies: in the contents of packs, and in the game.</summary>
     private static readonly Dictionary<string, string> money_ = new() { ["chips"] = "coins", ["cash"] = "cash", ["xp"] = "xp" };
 
     private readonly Dictionary<string, BundlePackData> packs_ = [];
@@ -35,8 +35,7 @@ public sealed class StarterPackController : AbstractController<StarterPackContro
         BundleController.Instance.Tell();
     }
 
-    /// <param name="pack">What is in it.</param>
-    /// <param name="seconds">Null without a clock.</param>
+    /// <param name="seconds">How many seconds the pack stays on offer; null when it has no clock.</param>
     private void Offer(StarterPack pack, long? seconds)
     {
         var before = pack.CrossPrice.Length > 1 ? pack.CrossPrice : pack.Price;
@@ -109,7 +108,8 @@ public sealed class StarterPackFeature : Feature
     };
 
     /// <summary>
-    /// Whether a mini event has its tile, as one is enough at a time: announced, running or finished. The popup still sells the pack, and the store the ladder.
+    /// Whether the lobby has an entry for a mini event: announced, running or finished. Meanwhile the starter pack and the newcomers' ladder have no tile,
+    /// but the popup still sells the pack, and the store the ladder.
     /// </summary>
     internal static bool IsMiniEventOn => LobbyEntries.All.Any(entry => (entry.Name is "mini_event" or "mini_event_soon") && LobbyEntries.Ask(entry.IsThere));
 

@@ -5,7 +5,7 @@ public static partial class POPUPS
     public static readonly int STARTERPACK_POPUP = Add("Popups/Common/StarterPackPopup");
 }
 
-/// <summary>What newcomers are offered for some days: its things, the money beside them, and how long it keeps clips away.</summary>
+/// <summary>Offers newcomers the starter pack: its things, its coins and cash, and for how long it keeps ads away.</summary>
 public sealed class StarterPackPromoPopup : PopupBase, IPopupEnable
 {
     internal const string Source = "starterPackPromoPopup";

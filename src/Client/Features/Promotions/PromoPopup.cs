@@ -2,7 +2,7 @@ namespace Duzu;
 
 public static partial class POPUPS
 {
-    /// <summary>The promotion of a view; all of them lie in one folder.</summary>
+    /// <summary>The popup of a promotion, by the name of its view.</summary>
     internal static int Promotion(string view) => Add("Popups/Promotions/" + view);
 }
 
@@ -52,7 +52,7 @@ public sealed class PromoPopup : PopupBase, IPopupEnable
     }
 
     /// <summary>
-    /// Fills the view of an announcement, as other servers write them: they say how they can be left, and their pictures speak for themselves.
+    /// Adapts the view to an announcement of another server, which says how the popup can be closed. One that is a picture has neither title nor message.
     /// </summary>
     private void FollowServer(PromoData promo)
     {

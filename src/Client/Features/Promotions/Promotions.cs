@@ -7,7 +7,7 @@ public static partial class Promotions
 {
     private static readonly PerSession<List<PromoData>> current_ = new(() => []);
 
-    /// <summary>In which visit to the lobby each was shown.</summary>
+    /// <summary>By a promotion's id, the visit to the lobby in which it was last shown.</summary>
     private static readonly PerSession<Dictionary<string, int>> lastVisits_ = new(() => []);
 
     private static readonly PerSession<Dictionary<string, SKImage?>> pictures_ = new(() => []);
