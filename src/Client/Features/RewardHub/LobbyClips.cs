@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Notes in the lobby whether there are clips for a reward, for whoever looks into their failures.</summary>
+/// <summary>Counts for statistics whether the lobby has clips that bring a reward, to find out why clips are missing.</summary>
 public sealed class LobbyClips : Component
 {
     private static readonly string[] placements_ = [AdsController.RewardedPlacements.LOBBY_FREE_ADS, AdsController.RewardedPlacements.CASH_ON_ADS];

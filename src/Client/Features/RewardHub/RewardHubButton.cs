@@ -10,7 +10,7 @@ public sealed class RewardHubButton : Component
     private const int SpecialPriority = -99;
     private const float Beat = 1;
 
-    /// <summary>What each of the lobby's entries is on the button. Clips are no presents.</summary>
+    /// <summary>What the button shows for a lobby entry, by the entry's name. Clips are left out, as they are no presents.</summary>
     private static readonly Dictionary<string, RewardHubFeature> features_ = new()
     {
         ["daily_bonus"] = RewardHubFeature.DailyBonus, ["lucky_spinner"] = RewardHubFeature.LuckySpinner, ["dice_jackpot"] = RewardHubFeature.Jackpot,
@@ -19,7 +19,7 @@ public sealed class RewardHubButton : Component
 
     [Bound] private CarouselEffect CarouselEffect = null!;
     [Bound] private ImageRewardsHubCarouselItem Item = null!;
-    /// <summary>The pictures that pass by. One alone has nowhere to go: then the button has its own.</summary>
+    /// <summary>The button's own picture. It's seen while fewer than two pictures could pass by.</summary>
     [Bound] private Picture FallbackButtonImageComp = null!;
     private readonly List<ImageRewardsHubCarouselItem> items_ = [];
     private List<CarouselPicture> shown_ = [];
@@ -78,7 +78,7 @@ public sealed class RewardHubButton : Component
     }
 }
 
-/// <summary>One of the pictures.</summary>
+/// <summary>One of the pictures that pass by on the gifts button.</summary>
 public sealed class ImageRewardsHubCarouselItem : Component, ICarouselItem
 {
     private const float FullPiggyStays = 5;

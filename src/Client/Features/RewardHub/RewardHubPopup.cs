@@ -22,7 +22,7 @@ public sealed class RewardHubPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Refresh() => RewardHubCells.Show([.. LobbyEntries.Running(LobbyPlace.RewardHub)]);
 }
 
-/// <summary>The games among the gifts, where a server keeps them apart.</summary>
+/// <summary>The wheel and the dice jackpot in a popup of their own, for servers that keep these games apart from the gifts.</summary>
 public sealed class MiniGamePopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float Beat = .5f;

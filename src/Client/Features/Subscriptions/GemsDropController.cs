@@ -29,7 +29,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
     public GemsDropViewData? GetDailyBonusPackInfo() =>
         Data.IsEligibleForNewUI ? Data.configs.Find(pack => pack is { surfaceForDailyBonus: true, timeLeft: 0 } && pack.GetOnPurchaseGrant() != null) : null;
 
-    /// <summary>The cards of the store: one leads to all of them, and what runs can be looked after there.</summary>
+    /// <summary>The subscriptions with a card in the store. In the new view, that is one that leads to all the others, and each that is running.</summary>
     public IEnumerable<GemsDropViewData> GetCardsData() =>
         ShouldShowCard()
             ? Data.configs.Where(pack => !Data.IsEligibleForNewUI || pack.surfaceForDailyBonus || pack.timeLeft > 0)
@@ -99,7 +99,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         }
     }
 
-    /// <summary>Takes what was bought off the offer.</summary>
+    /// <summary>Notes that a subscription was bought, which isn't on offer any more.</summary>
     public void OnSubscriptionPurchaseComplete(GemsDropPurchase told)
     {
         if (told.gemsDrop is not { } bought) return;
@@ -117,7 +117,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
     /// <summary>Whether a subscription was bought just now: its first day's cash is still to be seen.</summary>
     public bool IsNew(string pkgId) => bought_?.pkgId == pkgId;
 
-    /// <summary>Shows the buyer, who has what comes at once, where the rest will be. Null when there is nothing to be said.</summary>
+    /// <summary>Shows a player who has just bought a subscription where each day's cash will wait; null when there is nothing to show now.</summary>
     public IEnumerator? ShowGemsDropFtuePopup(DuzuRewards granted)
     {
         if (bought_ is not { } bought || bought.pkgId != granted.Source) return null;
@@ -138,7 +138,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         yield return Wait.Until(() => !PopupController.Instance.IsActive(POPUPS.GEMS_DROP_FTUE_POPUP));
     }
 
-    /// <summary>Offers cash for every day to whoever has just bought money; as seldom as the offer comes anywhere.</summary>
+    /// <summary>Offers subscriptions to a player who has just bought coins or cash, within the same limits as anywhere else.</summary>
     public IEnumerator? ShowAfterPayment(DuzuRewards granted) =>
         granted.Source.Length > 0 && granted.coins + granted.cash > 0 && CanShowSurfacingPopup && SceneController.Instance.IsInLobby()
             ? ShowSurfacingPopup("post_payment")
@@ -216,7 +216,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         DuzuCache.GemsDropPopupLifeTimeShowCount++;
     }
 
-    /// <summary>Seconds that are left of what had so many milliseconds when the server told of it.</summary>
+    /// <summary>The seconds that are left of a time that was this many milliseconds when the server last told of subscriptions.</summary>
     public long SecondsLeft(long milliseconds) => Math.Max(0, milliseconds - (Utils.MillisecondsNow() - takenAt_)) / 1000;
 }
 

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>Shows the first day's cash coming out of a box, and flying to where each day's will wait.</summary>
+/// <summary>Shows the first day's cash coming out of a box, and flying to the inbox, where each day's cash will wait.</summary>
 public sealed class GemsDropFtuePopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float boxAnimationWaitDuration = .3f, rewardIconAnimationDuration = 1, postAnimationWaitDuration = .2f, boxHideDuration = .25f,

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What each subscription brings and costs; for one that runs, until when, and the switch that ends it.</summary>
+/// <summary>Shows what each subscription brings and costs. For one that is running, shows the time that is left, and the switch for its renewal.</summary>
 public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private SceneObject cardsContainer = null!;
@@ -172,7 +172,7 @@ public sealed class GemsDropSubscriptionInfoPopup : PopupBase
     }
 }
 
-/// <summary>A subscription beside the daily bonus: the same every day, for who wants more of it.</summary>
+/// <summary>Offers a subscription beside the daily bonus.</summary>
 public sealed class GemsDropDailyBonusCard : Component
 {
     private const string Source = "dailyBonus";
@@ -204,7 +204,7 @@ public sealed class GemsDropDailyBonusCard : Component
         buyButton.Label!.Text = GemsDropSubscriptionPopup.PriceOf(pack);
     }
 
-    /// <summary>Opens the popup, where it's said before anybody pays what it leads to.</summary>
+    /// <summary>Opens the popup of subscriptions, which says what the player agrees to before they pay.</summary>
     private void OnBuyButtonClick()
     {
         if (Pack is not { } pack || Utils.CheckAndShowOfflinePopup()) return;
@@ -212,7 +212,7 @@ public sealed class GemsDropDailyBonusCard : Component
         GemsDropSubscriptionPopup.Show(pack.pkgId, Source);
     }
 
-    /// <summary>Lets the first cash fly to the inbox: nothing may cover that.</summary>
+    /// <summary>Closes the popups that would cover the first day's cash on its way to the inbox.</summary>
     private void OnPackPurchaseComplete(string pkgId, bool success)
     {
         if (!success || !GemsDropController.Instance.IsNew(pkgId)) return;
