@@ -33,7 +33,7 @@ public sealed class PassOfferCard : Component
     [Bound] public Button BuyButton = null!;
 
     /// <param name="look">The colour in which the player's name shines with it.</param>
-    /// <param name="price">Its price, and the one before.</param>
+    /// <param name="price">The pass's price, the price before the discount, and the discount.</param>
     /// <param name="rewards">All that it brings.</param>
     public void Init(string look, (string Price, string Before, string OfferPercent) price, TokkaraPassReward[] rewards)
     {

@@ -43,7 +43,7 @@ public sealed class GoldPassFriendRewardPopup : SeasonPopup
     }
 
     /// <summary>
-    /// Takes that the player doesn't want it, who has closed the popup. Who is called away, as to a table, hasn't said no, and is asked another time.
+    /// Declines the reward for a player who has closed the popup. A player who is called away, as to a table, hasn't declined, and is asked another time.
     /// </summary>
     private void Decline()
     {

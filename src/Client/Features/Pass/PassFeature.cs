@@ -15,7 +15,7 @@ public sealed class PassFeature : Feature
         {
             if (news.pid == UserController.GetCurrentUser()?.Pid) Pass.AddTokkaraPassProg(news.tokkaraPassProgress ?? 0);
         }),
-        // Some come between two games.
+        // Season points that come between two games don't belong to the next one.
         new AtTable<BootCollectPacket>(_ => Pass.OnGameStarted()),
         new LobbyEntry
         {
@@ -89,7 +89,7 @@ public sealed class PassFeature : Feature
 
     public override void OnReceipt(ReceiptGetResponse receipt) => Pass.LogPackageId("recieptGet");
 
-    /// <summary>Takes a pass, or a name that shines for a tier: that is seen where the name stands, and not on a card.</summary>
+    /// <summary>Takes a pass, or the shining name that a tier has brought. The name shows that itself, so there is no card for it among the rewards.</summary>
     public override void OnGranted(DuzuRewards rewards)
     {
         var shines = rewards.perks.RemoveAll(perk =>

@@ -1,6 +1,9 @@
 namespace Duzu;
 
-/// <summary>Arranges the tiers: upright they go down, in a broad window to the right, and the tracks with them.</summary>
+/// <summary>
+/// Arranges the tracks of the pass. They stand beside each other, and the tiers go down; in a broad window they lie below each other, and the tiers go to the
+/// right.
+/// </summary>
 public sealed class PassLayout : Component
 {
     private const float Margin = 48, Gap = 23, Column = 136, TracksTop = 660, HeadHeight = 176;
@@ -14,7 +17,7 @@ public sealed class PassLayout : Component
     [Bound] public PassTrack[] Track = null!;
 
     public bool IsBroad { get; private set; }
-    /// <summary>The tiers go the other way now.</summary>
+    /// <summary>Told when the tiers go the other way, because the window has become broad, or is no longer.</summary>
     public News Turned { get; } = new();
 
     protected override void OnCreated() => Arrange();

@@ -63,7 +63,7 @@ internal static class PassPreview
         if (!Pass.IsTokkaraPassBought()) ActionShowTokkaraPassPurchasePopup.Create("booster_cell", false).RunAction();
     }
 
-    /// <summary>Shows the season at the tier that brings something, and above it the pass, should it take one.</summary>
+    /// <summary>Shows the season at the tier that brings a thing. If the player lacks the pass for it, the offer of that pass opens above.</summary>
     public static void ShowSource(TokkaraPassReward.RewardType type, string id, int tier)
     {
         ActionShowTokkaraPassUI.Create(RewardSources.FromItem(type, id), tier).RunAction();
@@ -74,7 +74,7 @@ internal static class PassPreview
                 tracks[0] == SEASONREWARDS.DIAMOND).RunAction();
     }
 
-    /// <summary>Sells what brings it, or says which level that takes, or that no season runs.</summary>
+    /// <summary>Offers the pass that brings a fifth chest slot. If none can be bought, says which level that takes, or that no season runs.</summary>
     public static void ShowFifthPlace()
     {
         if (Pass.IsOpen) ActionShowTokkaraPassPurchasePopup.Create("fifth_chest_slot", false).RunAction();

@@ -101,9 +101,9 @@ public abstract class PassPurchasePopup : SeasonPopup
         foreach (var button in BuyButtons) Utils.HideSpinner(button.Object);
     }
 
-    /// <summary>Buys a pass. Until the till has answered, nothing else can be bought here.</summary>
+    /// <summary>Buys a pass. Until the payment is answered, nothing else can be bought here.</summary>
     /// <param name="card">The pass on whose card the button was pressed: "gold", "diamond".</param>
-    /// <param name="source">The place, for the till's statistics.</param>
+    /// <param name="source">The place of the purchase, for the statistics of payments.</param>
     protected void Buy(SEASONREWARDS pass, Button pressed, string card, string source)
     {
         if (!Pass.IsTokkaraPassRunning()) return;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>The ground below one kind of rewards. Its head says whose they are, or what they cost.</summary>
+/// <summary>The background of one track of rewards. Its head says that the player owns the track, or what the pass for it costs.</summary>
 public sealed class PassTrack : Component
 {
     [Bound] private Frame Head = null!;

@@ -16,7 +16,7 @@ public sealed partial class TokkaraPassController
     /// <summary>The place where the player was who has bought a pass, for statistics.</summary>
     internal string PurchasedFrom { get; set; } = "";
 
-    // In the player's currency, and before the discount; that is empty without one.
+    // The price in the player's currency, the price before the discount, and the discount. Without a discount, these two are empty.
     public (string Price, string Before, string OfferPercent) GetPriceForTokkaraPass() => PriceFor(SEASONREWARDS.GOLD);
     public (string Price, string Before, string OfferPercent) GetPriceForDiamondPass() => PriceFor(SEASONREWARDS.DIAMOND);
 
@@ -33,7 +33,7 @@ public sealed partial class TokkaraPassController
     internal int GetFeaturePurchasePopUp(bool isDiamond) =>
         IsDiamondFeatureActive() && !isDiamond ? POPUPS.DIAMOND_PASS_PURCHASE_POPUP : POPUPS.TOKKARA_PASS_PURCHASE_POPUP;
 
-    /// <summary>Tells the till what the season sells.</summary>
+    /// <summary>Registers the season's passes as products that can be bought.</summary>
     private static void AddProducts(TokkaraPassData season)
     {
         var prices = season.diamondPassPriceInfo;
@@ -69,7 +69,7 @@ public sealed partial class TokkaraPassController
         else TW.StatsController.CountV2("debug", 1, "gp_disc", "gp_packId", triggerSrc, season.tokkaraPassPriceInfo.pkgId, season.eventId);
     }
 
-    /// <summary>Whether the player lacks the larger pass that there is.</summary>
+    /// <summary>Whether the player lacks the largest pass of the season.</summary>
     private bool HasOffer => TokkaraPassData != null && (IsDiamondFeatureActive() ? !IsDiamondPassBought() : !IsTokkaraPassBought());
 
     public bool CanShowNewSeasonPopUp() => HasOffer && IsOpen && IsAssetDownloaded && !Match.Last.Initialized
@@ -101,7 +101,7 @@ public sealed partial class TokkaraPassController
         PopupController.Instance.ShowPopup(popup);
     }
 
-    // A friend whose name shines, and whom the player hasn't been thanked for; one on each visit.
+    // A friend who has bought a pass, as their shining name says, and whose reward the player has neither taken nor declined. Only one is shown in a session.
     public InvitableFriend? GetFriendWhoBought() => friendRewardPopupShown ? null : FindFriendWhoBought();
     /// <summary>The friend who has bought a pass, while there is a diamond pass.</summary>
     public InvitableFriend? GetFriendWhoBoughtDiamond() => diamondFriendRewardPopupShown ? null : FindFriendWhoBought();

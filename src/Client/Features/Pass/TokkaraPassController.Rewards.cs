@@ -19,7 +19,7 @@ public sealed partial class TokkaraPassController
                 + (season.luckyDrop?.ClaimableRewardCount ?? 0)
             : 0;
 
-    /// <summary>The tier that comes next for the player: the one after the last that was collected on each of their tracks.</summary>
+    /// <summary>The first tier at which the player has still to collect something on one of their tracks, or else the last tier.</summary>
     public int NextTier => TokkaraPassData is { } season ? Math.Min(season.LastTier, tracks_.Where(season.Owns).Min(season.CollectedOf) + 1) : 1;
 
     /// <summary>The tier where something waits that the player hasn't taken yet; 0 when this season doesn't have it.</summary>

@@ -10,7 +10,7 @@ public sealed class TokkaraPassAssetConfig : LocalizeFeatureAsset;
 public sealed partial class TokkaraPassController
 {
     private const string AnyScene = "Art/season-scene", AnyMilestone = "Art/season-milestone-";
-    /// <summary>The number of pictures for what has been won by then: below tier 20, below 30, and from there on.</summary>
+    /// <summary>The number of pictures that show what a pass would have brought by now: one below tier 20, one below tier 30, and one from there on.</summary>
     private const int Milestones = 3;
 
     private TokkaraPassThemeData? theme_;
@@ -42,7 +42,7 @@ public sealed partial class TokkaraPassController
             return;
         }
         (theme_, scene_, milestoneAssets_) = (theme, null, new SKImage?[Milestones]);
-        // Whoever asks first says what it must be like.
+        // The first request for a version of a bundle says which checksum it must have.
         AssetBundleManager.getAssetBundle(theme.assetBundleName, AssetBundleType.TOKKARAPASS, theme.version, theme.crc, DownloadPriority.OWNED);
         var bundle = new AssetBundleDetails { name = theme.assetBundleName, type = AssetBundleType.TOKKARAPASS, version = (int)theme.version };
         AssetBundleRequestController.Instance.RequestAsset<TokkaraPassAssetConfig>(bundle, _ =>

@@ -24,9 +24,9 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
 
     /// <summary>Whether the server has told of the points since the last game, and whether those of the game before are still to be told.</summary>
     private bool isTold_ = true, isEarlierUntold_;
-    /// <summary>The points that the player knows of from the last game.</summary>
+    /// <summary>The season points that the player had before the present game, or the last one.</summary>
     public int PointsBeforeGame { get; set; }
-    /// <summary>The part of the season's points that nobody but the table has told of.</summary>
+    /// <summary>The part of the season's points that only the game's table has told of so far.</summary>
     public int PointsAtTable { get; private set; }
 
     public News OnProgressPointsUpdate { get; } = new();
@@ -42,7 +42,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         IsFeatureEligible() && TokkaraPassData is { state: TokkaraPassState.Promotion } season && season.startTime > Clock.UtcNow;
     public bool IsTokkaraPassRunning() => IsFeatureEligible() && TokkaraPassData is { state: TokkaraPassState.Started } && !HasSeasonEnded();
     public bool IsTokkaraPassUnlocked() => TokkaraPassData is { } season && UserController.GetCurrentUser()?.Level >= season.unlockLevel;
-    /// <summary>Whether the season is there for the player.</summary>
+    /// <summary>Whether a season is running, and the player has the level for it.</summary>
     public bool IsOpen => IsTokkaraPassRunning() && IsTokkaraPassUnlocked();
     public bool IsTokkaraPassBought() => IsFeatureEligible() && TokkaraPassData is { isPaidUser: true };
     public bool IsDiamondPassBought() => IsFeatureEligible() && TokkaraPassData is { isDiamondUser: true };
@@ -91,7 +91,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         rewards_ = season.rewards.Index().ToDictionary(reward => reward.Index + 1, reward => TokkaraPassReward.Read(reward.Item));
         foreach (var reward in rewards_.Values) reward.chestFeature = ConstantsDuzu.CHEST_FEATURE_ID_PASS;
         SetMilestoneProgress(season.MilestoneProgress);
-        // Some aren't sold beside a season that brings the same.
+        // Some bundles aren't sold while the season brings the same things.
         BundleController.Instance.InvalidateMergedBundleCaches();
         AddProducts(season);
         LoadAssetBundleAssets();
@@ -146,12 +146,12 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
 
     private string GetNotifText() => IsDiamondFeatureActive() ? "SP_PLAY_TODAY_TP" : "PLAY_TODAY_TP";
 
-    /// <summary>Takes the player's data. Mostly they only say where the player stands; the season itself is in the configuration.</summary>
+    /// <summary>Adds to the player's data what the configuration says of the season: servers mostly tell only how far the player is.</summary>
     private void ProcessTokkaraPassData(TokkaraPassData season)
     {
         if (VariantOf(season.eventId) is not { } variant) return;
         var known = tokkaraPassConfig_!.data[season.eventId];
-        // How long it lasts the server has said by its own clock.
+        // Times that came with the player's data go by the server's clock, and stay.
         static DateTime At(long time) => Utils.ConvertMsTimestampToDate(time);
         if (season.endTime == default) (season.startTime, season.endTime) = (At(known.start_time), At(known.end_time));
         (season.rewards, season.unlockLevel, season.ShowInfoButton) = (known.rewards, known.unlockLevel, known.ShowInfoButton);
@@ -222,7 +222,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         if (TokkaraPassData != null && HasSeasonEnded() && !hasToldEnd_) OnSeasonEnded();
     }
 
-    /// <summary>Whether the lobby begins the next season: after the last, or as it was announced.</summary>
+    /// <summary>Whether the lobby has to ask for the next season: the last one has ended, or the start of the announced one has come.</summary>
     private bool IsNextDue =>
         !isLoadingData_ && SceneController.Instance.IsInLobby() && TokkaraPassData is { } season
             && (HasSeasonEnded() || season.state == TokkaraPassState.Promotion && season.startTime <= Clock.UtcNow);
@@ -254,7 +254,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     internal void OnGameStarted()
     {
         (PointsBeforeGame, PointsAtTable) = (TokkaraPassData?.PointsOfAll ?? 0, 0);
-        // Nobody tells of a game on the device.
+        // The server tells nothing of an offline game.
         (isEarlierUntold_, isTold_) = (!isTold_, isTold_ && Match.Current is { IsOfflineGame: true });
     }
 
@@ -291,7 +291,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
 
     private void SetDayProgress(int dayProgress) => TokkaraPassData!.dayProgress = dayProgress;
 
-    /// <summary>Shares points between the track, which they fill first, and the lucky drop.</summary>
+    /// <summary>Takes how far the player is with the lucky drop, behind the last tier.</summary>
     /// <param name="milestone">The points; below 0 when there is no news.</param>
     /// <param name="left">How many drops are still to come; null when nobody says.</param>
     private void UpdateLuckyDropMilestoneProgressData(int milestone, int? left)

@@ -42,7 +42,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         layout_.Track[(int)SEASONREWARDS.DIAMOND].Buying += onActivateDiamondPassClicked;
     }
 
-    /// <summary>Begins the other list where this one stood; who was at the end stays there.</summary>
+    /// <summary>Scrolls the list that is seen now to where the other one stood, after the layout has turned. Who was at the end stays there.</summary>
     private void GoOnThere()
     {
         var seen = (layout_.IsBroad ? verticalScrollRect : horizontalScrollRect).Visible.Select(tier => tier.Index).ToArray();
@@ -117,7 +117,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         if (next != nextMilestoneTier || layout_.NextMileStoneLayer.Object.ActiveSelf != next > 0) UpdateNextTierReward(next);
     }
 
-    /// <summary>Shows the next tier of those with a great reward that lie below.</summary>
+    /// <summary>Shows in the shortcut the next tier with a great reward that isn't in view yet.</summary>
     /// <param name="next">The tier; 0 when there is none.</param>
     private void UpdateNextTierReward(int next)
     {
@@ -166,7 +166,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         if (points_ < Season.MilestoneProgress && walking_ is not { IsDone: false }) OnTokkaraPassProgressUpdateWithAnim();
     }
 
-    /// <summary>Shows whose the tracks are, and what those cost that the player lacks.</summary>
+    /// <summary>Shows which tracks the player owns, and what the other ones cost.</summary>
     private void activateHeadLine()
     {
         var (gold, diamond) = (Pass.GetPriceForTokkaraPass(), Pass.GetPriceForDiamondPass());

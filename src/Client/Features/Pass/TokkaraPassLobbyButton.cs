@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The season's card in the lobby. Beyond what every entry says it shows whose track the player is on, and that something can be collected.</summary>
+/// <summary>The season's card in the lobby. Besides what every entry shows, it says which pass the player has, and that something can be collected.</summary>
 public sealed class TokkaraPassLobbyButton : LobbyCard
 {
     [Bound] private Label CurrentProgressText = null!;

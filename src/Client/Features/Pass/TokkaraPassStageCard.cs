@@ -28,7 +28,7 @@ public sealed class TokkaraPassStageCard : Component
         Number.Text = $"{tier}";
         MilestoneBtn.SetActive(season.milestones.Contains(tier));
         finalRewardAnimation.SetActive(tier == season.LastTier);
-        // The place beside it goes, too.
+        // Hides the diamond track's whole place, and not only the card.
         diamondUserCard.Object.Parent!.Parent!.SetActive(season.isDiamondFeatureActive);
         setReward(SEASONREWARDS.FREE, freeUserCard, FreeReward, FreeRewardText, FreeTierOpenedReward);
         setReward(SEASONREWARDS.GOLD, paidUserCard, PaidReward, PaidRewardText, PaidTierOpenedReward);
@@ -56,12 +56,12 @@ public sealed class TokkaraPassStageCard : Component
         }
     }
 
-    /// <summary>The player's name, which they see as everybody would from then on.</summary>
+    /// <summary>The player's name, which a tier may promise to let shine.</summary>
     private static string MyName => Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13);
     private bool Promises(SEASONREWARDS track, TokkaraPassReward.RewardType type) =>
         Pass.RewardOf(track, tier_)?.type == type && !(Pass.TokkaraPassData!.Owns(track) && Pass.TokkaraPassData.IsCollected(track, tier_));
 
-    /// <summary>Moves what can be taken.</summary>
+    /// <summary>Lets the card of a reward move while the reward can be collected.</summary>
     private static void AnimateClaimButton(Animator card, bool isReady)
     {
         var state = isReady ? "AnimateClaimButton" : "Rest";
@@ -86,7 +86,7 @@ public sealed class TokkaraPassStageCard : Component
     /// <summary>Marks the tier that the player stands on.</summary>
     private void showActiveState(bool show) => ShineOnActive.SetActive(show);
 
-    /// <summary>Draws the way, which runs from the middle between two tiers to the next.</summary>
+    /// <summary>Draws the tier's part of the way, which begins and ends halfway to its neighbours.</summary>
     private void tierActiveState(TokkaraPassData season, float place)
     {
         var isReached = tier_ <= place - 1;

@@ -16,7 +16,7 @@ public sealed class TokkaraPassTrail : Component
     }
 }
 
-/// <summary>Shows them after the move itself has been seen.</summary>
+/// <summary>Shows the season points of a move, after the move itself has been seen.</summary>
 public sealed class ActionShowPassTrail : BoardAction
 {
     private int points_;
@@ -33,7 +33,7 @@ public sealed class ActionShowPassTrail : BoardAction
             var trail = Views.Create<TokkaraPassTrail>("Board/PassTrail", PersistentComponent!.WorldCanvas);
             trail.Init(points_);
             trail.AnimateGameSceneTrail(seat.ProfilePicComponent.Frame);
-            // The way back from autoplay takes the seat.
+            // During autoplay, the button that ends it lies on the seat.
             if (seat.GetAutoBot().isAutoBot) trail.Frame.Y += seat.Frame.Height;
         }
         OnComplete();
