@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>All pictures of the event, from the first to the last. Many of them are smaller, and scroll.</summary>
+/// <summary>All pictures of the event, from the first to the last. When there are many, they are smaller, and can be scrolled.</summary>
 public sealed class AllPuzzleContainer : Component
 {
     private const int MostWithoutScrolling = 6;
@@ -49,7 +49,7 @@ public sealed class AllPuzzleContainer : Component
     }
 }
 
-/// <summary>One of them: whole, in play, or still to come.</summary>
+/// <summary>The card of one picture: whole, in play, or still to come.</summary>
 public sealed class PuzzleCard : Component
 {
     private const float BreathingScale = .96f, BreathingTime = .8f;

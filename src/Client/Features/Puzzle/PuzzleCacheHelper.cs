@@ -22,7 +22,7 @@ public sealed class PuzzleCacheHelper(Func<string> getEventId) : BaseCacheHelper
             CacheHelper.SaveStringToCache(GetCacheKey(PuzzleSeenKeyPrefix), string.Join(SeenPageIdSeparator, [.. GetSeenPageIds(), pageId]));
     }
 
-    /// <summary>Takes over the record in which earlier versions kept it.</summary>
+    /// <summary>Takes over what earlier versions stored about the pictures that the player has seen.</summary>
     internal void TakeOver()
     {
         if (DuzuCache.PuzzleSeen is not { } before || before.puzzle != getEventId_()) return;

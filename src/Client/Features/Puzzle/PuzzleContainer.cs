@@ -10,7 +10,7 @@ public sealed class PuzzleContainer : Component
         ShakeTime = .5f, puzzleRewardsAnimationDuration = .6f;
 
     [Bound] private Label PuzzleName = null!, TokenCount = null!, RewardText = null!;
-    /// <summary>What the picture brings moves within its place.</summary>
+    /// <summary>The number of tokens, the picture, and its rewards, which move within <see cref="RewardPanel"/>.</summary>
     [Bound] private Frame tokenCountCard = null!, Board = null!, Rewards = null!;
     [Bound] public Frame RewardPanel = null!;
     [Bound] private RewardCards puzzleRewards = null!;
@@ -67,7 +67,7 @@ public sealed class PuzzleContainer : Component
         else redDot.UpdateNum(0);
     }
 
-    /// <summary>Shows the number of tokens. The tutorial hands the first ones over.</summary>
+    /// <summary>Shows the number of tokens: none until the tutorial has handed over the first ones.</summary>
     public void RefreshTokenCount() =>
         TokenCount.Text = Utils.GetLocaleNumber(PuzzleController.Instance.BuildPuzzlePopupViewData() is var now
             ? now.GetDisplayedTokenCount(now.ftueStatus)
@@ -107,7 +107,7 @@ public sealed class PuzzleContainer : Component
     /// <summary>Shows that there are too few tokens.</summary>
     public void HighLightTokenCountContainer()
     {
-        // Where it stands while it shakes already.
+        // A card that is still shaking goes back to its place first.
         Tweens.Kill(tokenCountCard, complete: true);
         TransitionHandler.ShakeComponent(tokenCountCard, tokenCountCard.LocalPosition, ShakeTime, 5, ShakeDistance, Ease.InOutSine);
     }

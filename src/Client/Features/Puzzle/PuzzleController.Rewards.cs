@@ -10,7 +10,7 @@ public sealed partial class PuzzleController
 
     private static PuzzlePopup? Popup => PuzzleViewManager.GetActivePuzzlePopup();
     private static PopupShowing? Showing => Popup?.PopupComponent.Showing;
-    /// <summary>Whether the popup was opened since, and offers by itself what waits.</summary>
+    /// <summary>Whether the popup has been opened anew since an earlier showing. If so, it offers by itself the rewards that wait.</summary>
     private static bool IsOpenedAnew(PopupShowing? since) => Showing is { } now && now != since;
 
     /// <summary>Takes a piece off the picture in play.</summary>
@@ -63,7 +63,7 @@ public sealed partial class PuzzleController
         if (isPageCompleted && !IsOpenedAnew(showing)) await CheckAndShowPageRewardFlow(shouldTransitionAfterReward: true);
     }
 
-    /// <summary>Whole pictures that haven't paid yet, in their order.</summary>
+    /// <summary>The ids of whole pictures whose reward hasn't been collected yet, in their order.</summary>
     private IEnumerable<string> GetPendingPageRewards() => GetOrderedPageIds().Where(id => IsCompleted(ChildFeatures[id]) && IsRewardAvailable(id));
 
     /// <summary>Lets the player collect what a whole picture brings.</summary>

@@ -77,7 +77,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     public bool CanRevealAnyPiece() =>
         TryBuildRuntimeContext(out var context) && context.CurrentPage.HasRevealablePiece(PlayerPageOf(context.CurrentPage), GetUserToken());
 
-    /// <param name="pageId">Empty for what there is for all of them.</param>
+    /// <param name="pageId">The picture's id; empty for the reward for all pictures together.</param>
     public bool IsRewardAvailable(string pageId = "") => GetSubFeatureResultsInfo(pageId) is { ClaimedRewardIndices: < 1, RewardsJson.Exists: true };
     /// <summary>What there still is to win.</summary>
     public IEnumerable<JSONNode> GetLiveEventsRewardJson() =>
@@ -150,7 +150,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     public override bool CanProgressInThisGame(RuleType ruleType, GameType gameType) =>
         IsFeatureActive && IsFeatureElgibile && GetTotalPendingPuzzleCount() > 0;
 
-    /// <summary>Takes tokens from a game. They come while it still goes on for others, or with its end.</summary>
+    /// <summary>Takes the tokens that a game has brought. The server tells of them while other players still play, or when the game ends.</summary>
     public override ActionResultForUI? UpdateDataAndReturnAnimationData(JSONNode data, bool isOver)
     {
         var won = ApplyPuzzleTokenProgress(data);

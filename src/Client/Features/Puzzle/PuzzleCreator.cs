@@ -19,7 +19,7 @@ public sealed class PuzzleSetConfig
 {
     public string puzzleSetId = "";
     public int row, col;
-    /// <summary>The scale of what a piece costs.</summary>
+    /// <summary>The scale of the price that stands on a piece.</summary>
     public float tokenScale = 1;
     /// <summary>The size of what is seen when a piece goes.</summary>
     public float animationScale = 1;
@@ -69,7 +69,7 @@ public sealed class PuzzleCreator : Component
         piecesBorder.Clear();
     }
 
-    /// <returns>How much room all of them take.</returns>
+    /// <returns>The size of all pieces together.</returns>
     private Vector2 ApplyLayout(PuzzleSetConfig config, float seamOverlap)
     {
         var (sizes, corners) = (new Vector2[pieces_.Count], new Vector2[pieces_.Count]);

@@ -5,11 +5,11 @@ namespace Duzu;
 /// <summary>What the tutorial shows.</summary>
 public enum PuzzleFtueSequence { TokenCollection = 0, TokenFly = 1, PieceReveal = 2, FtueClosure = 3 }
 
-/// <summary>Teaches whoever has tokens to begin with how it goes: they get them, and one piece goes at once.</summary>
+/// <summary>Teaches players who begin with free tokens how puzzles work: they collect the tokens, and take away a first piece.</summary>
 public sealed class PuzzleFtueHandler(PuzzlePopup _puzzlePopup)
 {
     private readonly PuzzleFtueView _view = Views.Create("Widgets/PuzzleFtueView", _puzzlePopup.FtueLayerParent).GetComponent<PuzzleFtueView>()!;
-    /// <summary>Whether the lesson waits for the player.</summary>
+    /// <summary>Whether the lesson is running.</summary>
     private bool isPlaying_;
 
     private static PuzzleCacheHelper Kept => PuzzleController.Instance.PuzzleCacheHelper;
@@ -111,8 +111,8 @@ public sealed class PuzzleFtueView : Component
         await closed;
     }
 
-    /// <param name="freeToken">The first ones.</param>
-    /// <param name="tokenMoveFinalPos">Where the others will come, too.</param>
+    /// <param name="freeToken">The number of tokens that everybody begins with.</param>
+    /// <param name="tokenMoveFinalPos">The place in the popup that counts the tokens, where these fly to.</param>
     public void Init(int freeToken, Frame tokenMoveFinalPos) => (freeTokenText.Text, tokenMoveFinaPos) = ($"{freeToken}", tokenMoveFinalPos);
 
     /// <summary>Sets the piece at which the hand points until the player taps it.</summary>

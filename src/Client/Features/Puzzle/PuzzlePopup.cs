@@ -3,7 +3,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>The picture in play, and behind it all the others. When all are whole, they are celebrated there.</summary>
+/// <summary>Shows the picture in play or, at the press of a button, all pictures of the event. When all are whole, that is celebrated here.</summary>
 public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float SlideDuration = .5f, SlideOvershoot = 12, LargestTray = 1294, AroundTray = 1086, AroundRewards = 714;
@@ -22,7 +22,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     private PuzzlePopupViewModel _initParams = new();
     private PuzzleFtueHandler? _puzzleFtueHandler;
     private bool isGallery_;
-    /// <summary>How many rewards waited when one was offered: who doesn't want it now isn't asked again.</summary>
+    /// <summary>How many rewards waited when the popup last offered one. It doesn't offer them again until that number has changed.</summary>
     private int offered_;
     private string reward_ = "";
 
@@ -132,7 +132,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     private void TriggerFinalRewardsFlow()
     {
         PuzzleController.Count("popup", "show", "reward_collect_grand");
-        // It comes down from there.
+        // The celebration lets the rewards come down from this panel's place.
         _puzzleContainer.RewardPanel.Object.SetActive(false);
         InfoButton.Object.SetActive(false);
         allPuzzleCompletionView.StartRewardsFlow(_initParams.finalRewards);
@@ -140,7 +140,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void SetPopupIntractable(bool isIntractable) => _blockCanvas.SetActive(!isIntractable);
 
-    /// <summary>Shows a piece that was bought; of another picture there is nothing to see.</summary>
+    /// <summary>Shows how a piece that was paid for is lifted, if its picture is in view.</summary>
     public Task RevealPieceResponse(string pageId, string pieceId, bool isPuzzleCompleted)
     {
         RefreshTokenCount();
@@ -206,7 +206,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnRectChanged() => Arrange();
 
-    /// <summary>Gives the picture its room: upright it leaves some to what it brings.</summary>
+    /// <summary>Gives the picture its room. In an upright window, the rewards get a part of it.</summary>
     private void Arrange()
     {
         if (!PopupLayer.IsBroad(Frame.Size))

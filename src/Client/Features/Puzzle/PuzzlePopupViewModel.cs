@@ -19,6 +19,6 @@ public sealed class PuzzlePopupViewModel
     public int CompletedCount => puzzles.Count(puzzle => puzzle.State == PuzzleState.Completed);
     public bool isAllPuzzlesCompleted => CompletedCount == puzzles.Count;
 
-    /// <summary>The number of tokens to show: the tutorial hands the first ones over.</summary>
+    /// <summary>The number of tokens to show: none until the tutorial has handed over the first ones.</summary>
     public int GetDisplayedTokenCount(FtueStatus currentFtueStatus) => currentFtueStatus == FtueStatus.NotStarted ? 0 : currentUserToken;
 }

@@ -123,7 +123,7 @@ public sealed class PuzzleTokenCard : Component
     public void SetContentScale(float scale) => contentContainer.Scale = new(scale);
     public void SetAnimationScale(float scale) => revealAnimation.Frame.Scale = new(scale);
 
-    /// <summary>Lets a piece show when its card is pressed.</summary>
+    /// <summary>Lets a piece change its colour while its card is pressed.</summary>
     public void BindTouchTarget(Graphic piece)
     {
         var feel = GetComponent<UIComponent>()!;
