@@ -28,7 +28,7 @@ public sealed class DuzuEvent
     public IReadOnlyList<EventMilestone> Milestones { get; private init; } = [];
     /// <summary>Milliseconds from the server's clock to this one.</summary>
     private long serverTimeDiff_;
-    /// <summary>Milliseconds by which what hasn't begun yet begins later here: by then the server is ready for it.</summary>
+    /// <summary>How many milliseconds later a quest that hasn't begun yet begins on this device, so that the server is ready for it by then.</summary>
     private long buffertime_;
 
     /// <summary>The quest of an id; null when the configuration doesn't know it.</summary>
@@ -80,7 +80,7 @@ public sealed class DuzuEvent
     /// <summary>Milliseconds until the next milestone opens; -1 when none is left.</summary>
     public long GetTimeToUnlockNextMilestone() => Next?.GetTimeLeftForStart() ?? -1;
 
-    /// <summary>The ids of the things of one kind that it pays everybody with.</summary>
+    /// <summary>The ids of the things of one type among the quest's rewards for everybody.</summary>
     public IReadOnlyCollection<string> getInventoryAssetUsedForQuest(string inventoryType) =>
         [.. Milestones.SelectMany(milestone => milestone.GetRewards(QuestPart.FreeTier)).Where(reward => $"{reward.type}" == inventoryType)
             .Select(reward => reward.GetId())];
@@ -111,7 +111,7 @@ public sealed class DuzuEvent
     /// <summary>Whether a milestone can open, in its time or earlier for cash: all before it must be done.</summary>
     public bool CanUnlock(EventMilestone? milestone) => milestone != null && milestone == Next && GetCurrentMilestone()!.HasCompletedAllTasks;
 
-    /// <summary>Keeps what has come further meanwhile and isn't told anew.</summary>
+    /// <summary>Keeps the progress of tasks that were further in the quest as it was known until now.</summary>
     public void PreserveLiveProgress(DuzuEvent live)
     {
         if (live.Id != Id) return;
@@ -149,7 +149,7 @@ public sealed class DuzuEvent
         DuzuCache.SaveQusetTaskList(tasks);
     }
 
-    /// <summary>Whether a milestone has opened since the lobby last told of that. More than are open it has told of another quest.</summary>
+    /// <summary>Whether other milestones are open than those that the lobby last told of, in this quest or an earlier one.</summary>
     public bool CanShowMileStoneAvailableTaskTray() => !GetOpened().SequenceEqual(DuzuCache.GetQuestMileStoneDayList());
     public void SetMileStoneTrayShown() => DuzuCache.SaveQuestMileStoneDayList(GetOpened());
 }

@@ -31,7 +31,7 @@ public sealed class EarlyEventUnlockPanel : Component
         Show(CashOptionPack, PurchaseType.CASH, CashButton, CashOptionDesc);
     }
 
-    /// <summary>Shows by how much something brings the milestone closer or, after one, how long the next takes.</summary>
+    /// <summary>Shows how much time a clip or cash saves or, in the pause after one, how long the pause still lasts.</summary>
     private void Show(EarlyUnlockPack? pack, PurchaseType type, Button button, Label description)
     {
         if (pack == null) return;

@@ -13,7 +13,7 @@ public sealed class EventAssetConfig
     public string BgTop { get; private set; } = "";
     public string BgCenter { get; private set; } = "";
     public string LogoName { get; private set; } = "";
-    /// <summary>The picture on its card in the lobby, in place of what it brings.</summary>
+    /// <summary>The picture on the quest's card in the lobby; without it, the card shows the quest's last reward.</summary>
     public string LobbyButton { get; private set; } = "";
 
     public void Load(DuzuEventConfig quest, Action ready)

@@ -1,6 +1,8 @@
 namespace Duzu;
 
-/// <summary>Some tasks, and what there is for all of them together: for everybody and, on top, for the owners of the pass.</summary>
+/// <summary>
+/// A milestone of a quest: some tasks, and the rewards for whoever has done all of them. The owners of the pass get more than everybody else.
+/// </summary>
 public sealed class EventMilestone
 {
     public int Id { get; }
@@ -24,7 +26,7 @@ public sealed class EventMilestone
             new(told?.GetValueOrDefault(key) ?? JSONNode.None, all.rewards.GetValueOrDefault(configured) ?? JSONNode.None);
         rewardConfig_ = RewardOf(rewards, QuestPart.MilestoneReward, $"{config.RewardId}");
         premium_ = RewardOf(premium, QuestPart.MilestoneReward, $"{config.PremiumRewardId.GetValueOrDefault(QuestPart.PassTier)?.rewards}");
-        // A player may have been given others than all have.
+        // A player may have been given other tasks than everybody else.
         var given = progress is { Count: > 0 } ? config.TaskIds.Where(progress.ContainsKey).Concat(progress.Keys.Except(config.TaskIds)) : config.TaskIds;
         // One that the configuration doesn't know has no text and no end.
         TasksData = [.. from task in given
@@ -55,8 +57,9 @@ public sealed class EventMilestone
     public bool HasCollectedPremiumReward => premium_.HasCollected;
     public bool HasCollectedTaskRewards => TasksData.All(task => task.HasCollectedReward);
 
-    /// <summary>Whether what all of its tasks bring waits for the player: what everybody gets, and what the pass adds.</summary>
+    /// <summary>Whether the milestone's reward for everybody waits to be collected.</summary>
     public bool CanShowRedDot => HasCompletedAllTasks && !HasCollectedRewards;
+    /// <summary>Whether the milestone's reward for the owners of the pass waits to be collected.</summary>
     public bool CanShowRedDotPremium =>
         QuestController.Instance.HasOwnedEventPass && HasCompletedAllTasks && !HasCollectedPremiumReward && premium_.Rewards.Count > 0;
 
@@ -65,7 +68,10 @@ public sealed class EventMilestone
     public bool HasUncollectedRewards => ReadyCount > 0;
     public bool HasCollectedAllRewards => HasCompletedAllTasks && !HasUncollectedRewards;
 
-    /// <summary>The rewards that come with collecting one track. Owners of the pass get with it what else waits; without a pass the only track does.</summary>
+    /// <summary>
+    /// The rewards that the player gets by collecting one track. The rewards of tasks come with the pass's track or, for players without the pass, with the
+    /// track for everybody.
+    /// </summary>
     public IEnumerable<TokkaraPassReward> GetAllRewards(string tier)
     {
         var isAll = tier == QuestPart.PassTier || !QuestController.Instance.HasOwnedEventPass;

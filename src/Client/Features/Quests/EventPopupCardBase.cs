@@ -20,7 +20,7 @@ public abstract class EventPopupCardBase : Component
 
     /// <summary>Called with its number when it's chosen.</summary>
     public Action<int>? mileStoneChangeAction { get; set; }
-    /// <summary>The part at which the card with its tasks points.</summary>
+    /// <summary>The part of the card at which the list of the milestone's tasks points.</summary>
     public Frame DayPointer => ScalableLayer;
 
     /// <param name="milestone">The milestone that it shows.</param>

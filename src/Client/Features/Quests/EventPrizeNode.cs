@@ -1,6 +1,8 @@
 namespace Duzu;
 
-/// <summary>Shows above the quest's name what the last milestone brings. Whoever sets out sees it jump there from the card that has told of it.</summary>
+/// <summary>
+/// Shows the prize of the last milestone above the quest's name. When the player begins the quest, the prize jumps there from the card that has told of it.
+/// </summary>
 public sealed class EventPrizeNode : Component
 {
     private const float JumpTime = 1, JumpHeight = 120;
@@ -24,14 +26,14 @@ public sealed class EventPrizeNode : Component
         QuestRewardSpriteResolver.UpdateFinalRewardLoadingState(dice, dice.Object.Parent!);
     }
 
-    /// <summary>Hides the die, which is still to be seen elsewhere.</summary>
+    /// <summary>Hides the prize while it's still seen elsewhere.</summary>
     public void HideDice()
     {
         isShown_ = false;
         dice.Object.SetActive(false);
     }
 
-    /// <summary>Says beside the prize what it takes; with a pass the ladder says so.</summary>
+    /// <summary>Says beside the prize how many milestones it takes. In a quest with a pass, the ladder says so.</summary>
     /// <param name="isTold">Whether there is no pass.</param>
     public void UpdatePrizeText(bool isTold)
     {

@@ -87,7 +87,7 @@ public sealed class EventRewardCard2 : Component
     /// <summary>Shows the lock of a pass that was bought, which is still there until it opens.</summary>
     public void SetLockState() => LockIcon.SetActive(true);
 
-    /// <param name="delay">Seconds in which the locks before it open.</param>
+    /// <param name="delay">Seconds to wait, while the locks of the cards before this one open.</param>
     public void PlayUnLockAnimationOnce(float delay)
     {
         Schedule(TriggerScale, delay);

@@ -108,7 +108,7 @@ public class MilestoneCard : Component
         hasClickedUnlockNow_ && selectedMilestoneState_ == MilestoneState.LOCKED
             && Quest.GetEventData().GetMilestoneData(Milestone!.Id) is { IsAvailable: true };
 
-    /// <summary>Fills the bars of tasks that were bought as done, and goes on then.</summary>
+    /// <summary>Fills the bars of the tasks that an offer has finished, and afterwards calls <paramref name="onComplete"/>.</summary>
     public void AnimateMetaOfferTaskCompletion(Action onComplete)
     {
         var isAnimated = milestoneTaskMap_.Where(row => row.Object.IsActive).Aggregate(false, (any, row) => row.AnimateMetaOfferCompletion() || any);
@@ -145,7 +145,7 @@ public class MilestoneCard : Component
     private static string GetCollectRewardAmount(TokkaraPassReward reward) => reward.IsMoney ? RewardRendererHelper.GetRenderValues(reward).Text : "";
 
     /// <summary>Shows the caption once there is something to collect; until then the rewards speak for themselves.</summary>
-    /// <param name="isAll">Whether it's all that the milestone brings, with what the tasks do.</param>
+    /// <param name="isAll">Whether collecting here also brings other rewards of the milestone, such as those of its tasks.</param>
     protected static void SetCaption(Label caption, bool isCollected, bool isReady, bool isAll)
     {
         caption.Object.SetActive(isCollected || isReady);
@@ -206,7 +206,7 @@ public class MilestoneCard : Component
         ShowRewards(QuestPart.FreeTier);
     }
 
-    /// <summary>Shows what was won. Whoever has just won something is a good one to ask into the community.</summary>
+    /// <summary>Lets the player collect the milestone's rewards. Whoever has just won something may be invited to the community afterwards.</summary>
     protected void ShowRewards(string tier)
     {
         ActionShowEventRewardPopup.Create(Milestone!, tier).RunAction();

@@ -18,7 +18,7 @@ public sealed class MilestoneTask : Component
     /// <summary>Whether rewards can be collected here: during a game only where the table counts them.</summary>
     internal static bool CanCollectHere(string popupSource) =>
         InGameRewardCollectionController.CanCollectInGame || !ShouldDisableTaskActionButtons(popupSource);
-    /// <summary>Whether a task leads nowhere: who is in a game doesn't leave it for one.</summary>
+    /// <summary>Whether the buttons of tasks are disabled, as nobody should leave a running game for a task.</summary>
     private static bool ShouldDisableTaskActionButtons(string popupSource) =>
         SceneController.Instance.isGameScene() && popupSource != ActionShowQuestPopup.ResultScreen;
 
@@ -37,7 +37,7 @@ public sealed class MilestoneTask : Component
         (RewardImg.Art, RewardAmount.Text) = (reward.Art ?? "", reward.Text ?? "0");
         isVantorReward_ = task.GetRewards() is [{ type: TokkaraPassReward.RewardType.albumCardPack }, ..];
         RewardAmount.Object.SetActive(!isVantorReward_);
-        // Until it's collected, a press on it shows what is in it.
+        // Until the task is done, a press on a pack of stickers shows what is in it.
         RewardImg.CatchesPointer = isVantorReward_ && !task.HasCompleted;
         RedDotImg.SetActive(task.CanShowRedDot && !milestone.CanShowRedDot);
         showCollectButton();
@@ -75,7 +75,7 @@ public sealed class MilestoneTask : Component
         GetComponent<Looks>()!.Set("ready", isReady);
     }
 
-    /// <summary>Fills the bar of a task that was bought as done. False when there is nothing to fill.</summary>
+    /// <summary>Fills the bar of a task that an offer has finished. False when the bar is full already.</summary>
     public bool AnimateMetaOfferCompletion()
     {
         if (ProgressSlider.Value >= ProgressSlider.Max) return false;

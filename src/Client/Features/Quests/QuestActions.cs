@@ -74,7 +74,7 @@ public sealed class ActionQuestCta : PopupAction
     {
         var rule = task_.Mode == RuleType.ANY ? RuleType.NONE : task_.Mode;
         var isPostGame = SceneController.Instance.isGameScene();
-        // The game that has just ended would count: once more.
+        // If a game like the one that has just ended counts for the task, the player goes on with the next one.
         if (isPostGame && GameController.Instance is { Next.IsThere: true, Game: { } game } && task_.MinBetAmount < 1
             && (type is GameType.NONE or GameType.ANY || type == game.GameType)
             && (rule == RuleType.NONE || rule == game.RuleType))

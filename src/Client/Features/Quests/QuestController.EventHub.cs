@@ -2,7 +2,7 @@ namespace Duzu;
 
 public static partial class ExperimentNames
 {
-    /// <summary>How players set out on a new quest. 2: by themselves, as soon as they look at it; 3: its entry in the lobby is marked.</summary>
+    /// <summary>How players begin a new quest. 2: it begins by itself as soon as they look at it; 3: its entry in the lobby is marked.</summary>
     public const string DUZU_EVENT_UNLOCK = "duzu_event_unlock";
 }
 
@@ -34,13 +34,13 @@ public sealed partial class QuestController
         ActionShowQuestPopup.Create("lobby").RunAction();
     }
 
-    /// <summary>Whether the quest has begun, and the player hasn't set out. A newcomer's first quest is told of elsewhere.</summary>
+    /// <summary>Whether the lobby has still to say that the quest has begun. A newcomer's first quest is told of elsewhere.</summary>
     public bool CanShowQuestLiveSlide() => Is(QuestEventState.SHOW_FIRST_UNLOCK) && !IsCurrentEventStarterQuest && DuzuCache.ShowNewQuestLiveUi;
 
     public bool CanShowTaskTray() => Is(QuestEventState.EVENT_STARTED) && event_.ShowTaskTray();
     public void SaveMileStoneTaskShown() => event_.SetTaskTrayShown();
 
-    /// <summary>Whether there is nothing to collect, but a milestone more to play.</summary>
+    /// <summary>Whether the lobby has still to say that another milestone has opened. It tells of rewards that wait first.</summary>
     public bool CanShowDayWiseSlider() => Is(QuestEventState.EVENT_STARTED) && !event_.ShowTaskTray() && event_.CanShowMileStoneAvailableTaskTray();
     public void SaveMileStoneShown() => event_.SetMileStoneTrayShown();
 
@@ -48,7 +48,7 @@ public sealed partial class QuestController
     public EventHubTaskTryMeta? GetEventHubTaskMeta() => Is(QuestEventState.EVENT_STARTED) && event_.GetMaxAvailableMilestone() is > 1 and var open
         ? new($"quest_{GetEventId()}_unlocked_{open}", "EVENTHUB_DAYS_AVAILABLE") { Args = new() { ["NUMS"] = $"{open}" } } : null;
 
-    /// <summary>Remembers that a new quest was told of: all that is told of it begins anew.</summary>
+    /// <summary>Notes that the lobby has told of the new quest. Milestones that are open by now count as told, too.</summary>
     internal void SaveLiveSlideShown()
     {
         DuzuCache.ShowNewQuestLiveUi = false;

@@ -27,11 +27,12 @@ public sealed partial class QuestController
         return PendingUnlockAnim = false;
     }
 
-    /// <summary>Whether all rewards have gone by.</summary>
+    /// <summary>Whether the popup has let the quest's rewards pass by, as it does once before the player begins the quest.</summary>
     public bool UnlockScreenScrollDone { get; set; }
 
-    /// <summary>Whether the player has set out, or bought the pass, and hasn't yet seen what that has changed.</summary>
+    /// <summary>Whether the player has begun the quest, and hasn't yet seen what that has changed.</summary>
     public bool PendingUnlockAnim { get; private set; }
+    /// <summary>Whether the player has bought the pass, and hasn't yet seen what that has changed.</summary>
     public bool PendingPassUnlockAnim { get; private set; }
 
     public void OnEventUnlockedComplete() => (PendingUnlockAnim, PendingPassUnlockAnim) = (false, false);
@@ -71,7 +72,9 @@ public sealed partial class QuestController
 
     public bool CanShowEarlyUnlock(PurchaseType purchaseType) => EarlyUnlockVariant is 4 || EarlyUnlockVariant == (purchaseType == PurchaseType.CASH ? 2 : 3);
 
-    /// <summary>Goes on after a clip that the server has counted. It only has to be asked when that opens the milestone.</summary>
+    /// <summary>
+    /// Shows a clip that lets the next milestone open earlier. The server counts the clip by itself, and is asked only when the milestone opens at once.
+    /// </summary>
     /// <param name="eventId">The quest.</param>
     /// <param name="milestone">The next milestone.</param>
     /// <param name="onReduced">Called when it opens earlier.</param>
@@ -97,7 +100,7 @@ public sealed partial class QuestController
         else onReduced();
     }
 
-    /// <summary>Collects what a task brings or, under "rewardValue", a milestone.</summary>
+    /// <summary>Collects the rewards of a task or, when <paramref name="taskInfo"/> has "rewardValue" in place of the task, of a milestone.</summary>
     public async Task<bool> CollectReward(Button button, string taskInfo, string tier, Frame? from = null, bool closes = true)
     {
         if (!NetworkController.Instance.CheckForOnlineAndShowPopup("questRewardCollect")) return false;

@@ -64,14 +64,17 @@ public sealed partial class QuestController : AbstractController<QuestController
 
     public void updateEventDataWithRewards(SharedAnswer answer) => updateEventDataWithRewards(answer.Part<QuestPart>());
 
-    /// <summary>Takes rewards off those that wait, as they were given, also when the answer doesn't say so.</summary>
+    /// <summary>Takes the answer that has paid the last quest's rewards: they don't wait any more, even when the answer doesn't say so.</summary>
     private void TakeLeft(SharedAnswer answer)
     {
         told_.questEndResult = JSONNode.None;
         TakeAnswer(answer);
     }
 
-    /// <summary>Takes an answer that players have asked for: it says all that is saved, also when that is nothing any more.</summary>
+    /// <summary>
+    /// Takes the answer to a request of the player's. It says how much time they have saved until the next milestone; when it says nothing, they have saved
+    /// none.
+    /// </summary>
     private void TakeAnswer(SharedAnswer answer)
     {
         var part = answer.Part<QuestPart>();
@@ -88,7 +91,7 @@ public sealed partial class QuestController : AbstractController<QuestController
     }
 
     /// <summary>Takes what is told of quests; what isn't said stays as it was.</summary>
-    /// <param name="part">What the server has said of quests; nothing of them changes nothing.</param>
+    /// <param name="part">What the server has said of quests; when it's empty, nothing changes.</param>
     /// <param name="isRefreshCall">Whether their rewards have changed while the game was open.</param>
     public void updateEventDataWithRewards(QuestPart part, bool isRefreshCall = false)
     {
@@ -176,7 +179,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         StoreController.Instance.Tell();
     }
 
-    /// <summary>Whether a quest shows itself: a newcomer's first one does when it has begun, and not when its time is over.</summary>
+    /// <summary>Whether a quest may be shown. A newcomer's first quest isn't before it has begun, nor when its time is over.</summary>
     private bool CanSurfaceQuestEvent(string id) =>
         StarterQuest is not { State: StarterQuestLifecycleState.PENDING or StarterQuestLifecycleState.EXPIRED } starter || starter.EventId != id;
 
@@ -211,7 +214,7 @@ public sealed partial class QuestController : AbstractController<QuestController
     /// <summary>Whether the player has set out.</summary>
     public bool CurrentEventIdUnlocked() => Is(QuestEventState.EVENT_STARTED);
     public long SecondsLeft => Math.Max(0, event_.GetStartTimeLeft() > 0 ? event_.GetStartTimeLeft() : event_.GetEndTimeLeft()) / 1000;
-    /// <summary>The clips and the cash that have made the next milestone open earlier.</summary>
+    /// <summary>How much earlier the next milestone opens thanks to clips and cash, and when each of these can be used again.</summary>
     public QuestEarlyUnlock? QuestEarlyUnlockData => told_.questEarlyUnlock;
 
     /// <summary>What makes the next milestone open earlier; null when there is nothing.</summary>
@@ -238,8 +241,8 @@ public sealed partial class QuestController : AbstractController<QuestController
     public EventMilestone GetLowestUncollectedMilestone() => event_.HasUnlocked ? event_.GetLowestUncollectedMilestone() : event_.GetFinalMilestoneData()!;
 
     /// <summary>
-    /// Plans reminders for the time while the game is in the background: of what waits a day later, or else of the next milestone when it opens; and a day
-    /// before the end as long as there is something to do.
+    /// Plans reminders for the time while the game is in the background: a day later of rewards that wait, or of tasks that are left, or else of the next
+    /// milestone when it opens; and on the last day, as long as there is something to do.
     /// </summary>
     private void QueueQuestNotifications()
     {
@@ -256,12 +259,12 @@ public sealed partial class QuestController : AbstractController<QuestController
             isOn && !event_.GetFinalMilestoneData()!.HasCompletedAllTasks ? _TWSDK.NotificationHelper.UntilLastDay(event_.GetEndTimeLeft() / 1000) : 0, id);
     }
 
-    /// <summary>Whether what is known is behind: the quest begins or ends, or a milestone opens, and the receipt tells what there is then.</summary>
+    /// <summary>Whether the server has to be asked anew, because the quest has begun or ended, or the time of a milestone has come.</summary>
     private bool IsBehind => Is(QuestEventState.EVENT_END) || event_.Id.Length > 0 && event_.GetStartTimeLeft() <= 0 && told_.eventData?.Count is null or 0
         || Is(QuestEventState.EVENT_STARTED)
             && (event_.GetCurrentMilestone() == null || event_.Next is { } next && next.GetTimeLeftForStart() <= 0 && (awaitsNext_ || event_.CanUnlock(next)));
 
-    /// <summary>Takes a task's progress: they come further one by one, during a game, and by what the player does elsewhere.</summary>
+    /// <summary>Takes the new progress of one task, made in a game or by something that the player does elsewhere.</summary>
     internal void CheckForViralUpdate(string id, int progress)
     {
         if (event_.GetCurrentMilestone()?.GetTask(id) is not { } task || task.Progress >= progress) return;
@@ -286,7 +289,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         return () => CheckForViralUpdate(task.Id, next);
     }
 
-    /// <summary>Shows what the last game has added. What a game counts as a whole is known after it.</summary>
+    /// <summary>Shows what the last game has added to tasks that count whole games, which is known only after the game.</summary>
     private void ShowGame(DuzuEvent before)
     {
         // The result has a card for it.

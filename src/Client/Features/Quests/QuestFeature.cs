@@ -149,7 +149,9 @@ public sealed class QuestFeature : Feature
     public override IEnumerator? Show(FinishedGame game) =>
         Quest.ShouldShowResultPopupEventHubCard() && !GameController.Instance.IsOffline() ? ShowQuest(game, Quest.GetEventData()) : null;
 
-    /// <summary>Shows a way to the quest after a game that has moved none of its tasks on, where others leave room for it.</summary>
+    /// <summary>
+    /// Offers the result of a game a card that leads to the quest. The more the game has done for the quest's tasks, the sooner the card finds room.
+    /// </summary>
     private static IEnumerator ShowQuest(FinishedGame game, DuzuEvent before)
     {
         // What a game counts as a whole comes with the receipt.

@@ -27,8 +27,9 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
     private bool milestoneAnimating_, isEventPassEligible_, pendingTalaAnim_;
     private Tween? openingTala_;
     private int milestoneId_ = 1;
-    /// <summary>The quest's state as it was last shown; of the milestone that is chosen, whether all was collected.</summary>
+    /// <summary>The quest's state as it was last shown.</summary>
     private QuestEventState previousEventState_;
+    /// <summary>Whether all rewards of the chosen milestone were collected when the quest was last shown.</summary>
     private bool wasDone_;
 
     private static QuestController Quest => QuestController.Instance;
@@ -46,14 +47,14 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
 
     public void OnPopupEnable()
     {
-        // It shows itself, too.
+        // The popup may also have come up by itself.
         if (!IsAnimating) PopupOpenSource = "lobby";
         Follow(Quest.Changed, OnServerResponse);
         var quest = Quest.GetEventData();
         milestoneId_ = Quest.GetLowestUncollectedMilestone().Id;
         if (!Quest.IsFutureEventValid()) TW.StatsController.CountV2("popup", 1, "events_active", quest.Id, $"{milestoneId_}", PopupOpenSource);
         TW.StatsController.CountV2("popup", 1, "events", quest.Id, QuestController.getQuestEventStateText(Quest.GetEventState()), PopupOpenSource);
-        // Who has only seen what comes is shown it once more when it's theirs.
+        // A quest that the player has only seen announced shows itself once more when it has begun.
         if (Quest.IsEventLive()) DuzuCache.EventAutoPoped = quest.Id;
         // At a table it's laid over the game, and is away again soon.
         var isGameScene = SceneController.Instance.isGameScene();
@@ -124,7 +125,9 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
         cardPrimary_!.updateTimers();
     }
 
-    /// <summary>Shows what an answer has changed. From a milestone that is done, and from the promises before the first, it goes on by itself.</summary>
+    /// <summary>
+    /// Shows what the server's answer has changed. Once the quest is begun, or all of a milestone is collected, it goes on to the next milestone by itself.
+    /// </summary>
     private void OnServerResponse()
     {
         if (!IsRunning || Quest.GetEventData().Milestones.Count == 0) return;
@@ -140,7 +143,7 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
             : isEventPassEligible_ ? rewardLadderHorizontal.DayPointer
             : milestoneButtonMap_.ElementAtOrDefault(milestoneId_ - 1)?.DayPointer, PopupLayer.IsBroad(Frame.Size));
 
-    /// <summary>Shows that an offer has finished what the player is at.</summary>
+    /// <summary>Shows that an offer has finished the tasks of a milestone, and afterwards calls <paramref name="onComplete"/>.</summary>
     public void AnimateMetaOfferDayCompletion(Action onComplete) => cardPrimary_!.AnimateMetaOfferTaskCompletion(onComplete);
 
     /// <summary>Shows the quest anew, but not while another milestone comes in.</summary>
@@ -154,7 +157,7 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
         var previous = milestoneId_;
         milestoneId_ = mileId;
         EventName.UpdateTokenAndRefresh(quest.NameToken);
-        // Until the player sets out it's on the card.
+        // Until the player begins the quest, the prize is on the card.
         var isShown = isMilestoneClickable || pendingTalaAnim_;
         if (isShown) PrizeNode.ShowDice();
         else PrizeNode.HideDice();
@@ -171,7 +174,7 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
         (previousEventState_, wasDone_) = (Quest.GetEventState(), Chosen.HasCollectedAllRewards);
         updateUIState(previous, tryAnimating);
         ShowCollect();
-        // The pass sets out by itself.
+        // The quest also begins when the pass is bought, without a press on the button.
         if (TalaAsset.Object.ActiveSelf && isMilestoneClickable && !milestoneAnimating_ && openingTala_ is not { IsDone: false }) OpenTala();
     }
 

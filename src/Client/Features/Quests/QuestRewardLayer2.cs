@@ -35,7 +35,7 @@ public sealed class QuestRewardLayer2 : Component
     protected override void OnDisabled() => DisableSliderAnimation();
 
     /// <param name="mileId">The milestone that is chosen; 0 for none.</param>
-    /// <param name="rewardLayerScroll">Whether it has just been chosen.</param>
+    /// <param name="rewardLayerScroll">Whether the milestone has just been chosen, so that the ladder scrolls to it.</param>
     public void UpdateUI(int mileId, bool rewardLayerScroll)
     {
         mileId_ = mileId;

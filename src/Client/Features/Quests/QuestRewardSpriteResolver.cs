@@ -9,7 +9,7 @@ public static class QuestRewardSpriteResolver
     private static bool IsFinalMilestoneRewardAssetAvailable() => GetFinalMilestoneRewards() is not { } prize || !RewardAssets.IsOnItsWay(prize);
 
     /// <param name="image">The picture, which shows it once it's there.</param>
-    /// <param name="spinnerParent">The place where something turns until then.</param>
+    /// <param name="spinnerParent">The place where a spinner turns until the picture has come.</param>
     public static void UpdateFinalRewardLoadingState(Picture image, SceneObject spinnerParent)
     {
         var isThere = IsFinalMilestoneRewardAssetAvailable();
