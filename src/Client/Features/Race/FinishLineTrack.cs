@@ -5,7 +5,7 @@ public sealed class FinishLineTrack : Component
 {
     private const float TrophyAnimationDuration = 2, Near = 1.2f, Far = .8f;
 
-    /// <summary>The last first, so that the first is drawn above the others.</summary>
+    /// <summary>The cups from the last place to the first, so that the first one is drawn above the others.</summary>
     [Bound] private Button[] trophies = null!;
     [Bound] private SceneObject Glow = null!;
     [Bound] private FirstPositionReward finalReward = null!;

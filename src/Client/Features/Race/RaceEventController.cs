@@ -106,14 +106,14 @@ public sealed class RaceEventController : BaseEventController
         LevelController.ReopenPopupAfterRefresh();
     }
 
-    /// <summary>Takes a message: besides how all stands that is the answer to whoever wants to race.</summary>
+    /// <summary>Takes a message of the server: the event's news, or the answer to a player who wants to begin a race.</summary>
     public override void HandleFeatureMessage(string uri, JSONNode payload)
     {
         base.HandleFeatureMessage(uri, payload);
         if (uri == ROUTER_URI.URI_FEATURE_GET_ACK) LevelController.MarkIntroSeen();
     }
 
-    /// <summary>Asks for the race when a computer player comes further: nobody says so.</summary>
+    /// <summary>Asks the server for the race when a computer player is due to come further, as the server doesn't tell of that by itself.</summary>
     private void FollowTime()
     {
         if (LevelController.MovesAt == askedFor_ || VantorController.SecondsNow < LevelController.MovesAt || NetworkController.Instance.IsUserOffline()) return;

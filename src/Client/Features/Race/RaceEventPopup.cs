@@ -3,7 +3,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>The race: from where the player has last seen them, all balloons rise to where they are now.</summary>
+/// <summary>Shows the race: all balloons rise from where the player last saw them to where they are now.</summary>
 public sealed class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float UntilTheyRise = .7f, UntilResult = 1.5f, UntilClaim = 3, UntilAsked = 1, LongestWait = 10;
@@ -67,7 +67,7 @@ public sealed class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisable
         progress_ = StartRoutine(MakeProgress(racers, target, isFirstLook));
     }
 
-    /// <summary>Shows how the race has ended, when the server has said so: whoever watches hears it here.</summary>
+    /// <summary>Asks the server how the race has ended, as the event's time is over. The popup shows that once the server has answered.</summary>
     private void OnEventOver()
     {
         if (Race.Event.result != null) return;

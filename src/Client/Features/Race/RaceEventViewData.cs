@@ -6,14 +6,14 @@ public sealed class PlayerRaceEventData
     private const string Computer = "BOT";
 
     public string Pid = "", Name = "";
-    /// <summary>Whether the name only tells the place: nobody has said the right one yet.</summary>
+    /// <summary>Whether the name is only a stand-in, such as "Player 4", as the right one isn't known yet.</summary>
     public bool isUnnamed;
     public int Avatar;
-    /// <summary>Whether nobody is behind it.</summary>
+    /// <summary>Whether the racer is a computer player.</summary>
     public bool isComputer => Pid.StartsWith(Computer, StringComparison.Ordinal);
     /// <summary>The racer's points; never more than lead to the finish.</summary>
     public int CurrentPoints;
-    /// <summary>How many points the player has seen.</summary>
+    /// <summary>The racer's points when the player last looked.</summary>
     public int CachedProgress;
     /// <summary>The place, from 1; who has come in keeps it.</summary>
     public int Rank;
@@ -24,7 +24,7 @@ public sealed class PlayerRaceEventData
 /// <summary>How a race has ended for the player.</summary>
 public sealed class RaceResult
 {
-    /// <summary>What it's collected by.</summary>
+    /// <summary>The key under which the server lets the result be collected.</summary>
     public string Key = "";
     public int rank;
     /// <summary>What the place has brought; empty for the last ones.</summary>
@@ -41,10 +41,10 @@ public sealed class RaceEventViewData
 {
     /// <summary>The id of the event and its level: "raceHills-level2".</summary>
     public string eventId = "";
-    /// <summary>The player's state: active in a race, paused between two of them, and completed after the last level.</summary>
+    /// <summary>The player's state: active in a race, paused between two races, and completed when the race is over.</summary>
     public FeatureUserState state = FeatureUserState.USER_NONE;
     public int currentLevel, target;
-    /// <summary>Points to the finish. Without one nobody comes further.</summary>
+    /// <summary>How many points lead to the finish; at least 1.</summary>
     public int WayLength => Math.Max(1, target);
     /// <summary>The prizes for the first, the second and so on. Who comes in behind them gets nothing.</summary>
     public JSONNode[] rankRewardList = [];
@@ -67,10 +67,12 @@ public sealed class RaceEventViewData
     private static int GetLevelNumber(EventConfig config) => int.TryParse(config.ClientMeta?.RaceLevel, out var number) ? number : 1;
 
     /// <summary>Places the racers. Servers may name only the places of those who have come in, or none: then who is nearer is ahead.</summary>
-    /// <param name="cachedRank">How the player has last seen them, from 1; 0 for who wasn't there. Among equals nobody changes places.</param>
+    /// <param name="cachedRank">
+    /// The place at which the player last saw a racer, from 1; 0 for who wasn't there. It decides among racers with equal points.
+    /// </param>
     public void UpdateRanks(Func<string, int> cachedRank)
     {
-        // Whatever a race that is over has ended with, it stays so.
+        // The places of a race that is over stay as they are.
         if (state != FeatureUserState.USER_COMPLETED)
             foreach (var racer in playersInfo.Where(racer => racer.CurrentPoints < target)) racer.Rank = 0;
         // Some servers name the player's place only in the result.
@@ -81,7 +83,7 @@ public sealed class RaceEventViewData
         }
         var used = playersInfo.Select(racer => racer.Rank).ToHashSet();
         var next = 1;
-        // To whom the server gives no place, and who finds all cups taken, has come in behind the others.
+        // A player who has reached the finish, but has no place from the server and finds all cups taken, has come in behind the others.
         var late = Array.Find(playersInfo, racer => RaceLevelController.IsMe(racer) && racer.Rank == 0 && racer.CurrentPoints >= target);
         if (HighestRewardRank < 1 || playersInfo.Count(racer => racer != late && racer.CurrentPoints >= target) < HighestRewardRank) late = null;
         foreach (var racer in playersInfo.Where(racer => racer.Rank == 0).OrderByDescending(racer => racer.CurrentPoints >= target)

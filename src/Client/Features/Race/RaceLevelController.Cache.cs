@@ -60,7 +60,7 @@ public sealed partial class RaceLevelController
 
     public bool HasSeenIntro() => GetCache().hasSeenIntro;
 
-    /// <summary>Notes that the player has taken off.</summary>
+    /// <summary>Notes that the player has begun the race.</summary>
     internal void MarkIntroSeen()
     {
         GetCache().hasSeenIntro = true;
@@ -72,7 +72,7 @@ public sealed partial class RaceLevelController
 
     private RacePlayerProgressCacheEntry? GetPlayerProgressCache(string pid) => GetCache().playerProgress.Find(seen => seen.pid == pid);
 
-    /// <summary>Points of somebody's which the player knows of; those of a way to another finish don't count.</summary>
+    /// <summary>A racer's points when the player last looked; 0 if another number of points led to the finish then.</summary>
     private int GetCachedProgress(string pid, int milestone) =>
         GetPlayerProgressCache(pid) is { } known && known.milestone == milestone ? Math.Clamp(known.progress, 0, milestone) : 0;
 
@@ -80,7 +80,7 @@ public sealed partial class RaceLevelController
     public int GetCachedLocalRank(string pid) => GetRankFromOrderedList(GetCache().rankedPlayerPids, pid);
     private static int GetRankFromOrderedList(List<string> orderedPids, string pid) => orderedPids.IndexOf(pid) + 1;
 
-    /// <summary>Notes that the player has seen all of them where they are now.</summary>
+    /// <summary>Notes that the player has seen all racers where they are now.</summary>
     public void OnRankOrderChanged(RaceEventViewData level)
     {
         if (level.seasonId != GetCache().seasonId) return;

@@ -20,8 +20,11 @@ public sealed partial class RaceLevelController
             ? config.GetRewardJsonById(range.RewardId)
             : JSONNode.None;
 
-    /// <summary>Takes that somebody has come in. Where the server doesn't say by itself what that means for the player, it's asked.</summary>
-    /// <param name="button">Waits meanwhile; its popup goes with it.</param>
+    /// <summary>
+    /// Deals with a racer who has reached the finish. If the race is over for the player by that, and the server hasn't told the result yet, collects the
+    /// prize.
+    /// </summary>
+    /// <param name="button">The button that waits meanwhile, and whose popup closes afterwards.</param>
     public async Task ClaimReward(Button button, string pid)
     {
         if (isClaiming_ || Event.result != null || NetworkController.Instance.IsUserOffline()
@@ -42,7 +45,7 @@ public sealed partial class RaceLevelController
         }
     }
 
-    /// <summary>Whether the race isn't over for somebody: they are still on their way, and not all cups are taken.</summary>
+    /// <summary>Whether the race goes on for the player: the racer hasn't reached the finish, or is somebody else and has left a cup to win.</summary>
     private bool CheckForPointProgress(string pid) => GetPlayerInfoByPid(pid) is not { } racer || !HasCompletedAllMilestones(racer)
         || !IsMe(racer) && (Event.HighestRewardRank < 1 || CountPlayersAtOrAbovePoints(Event.target) < Event.HighestRewardRank);
 
@@ -72,7 +75,7 @@ public sealed partial class RaceLevelController
         CollectBtnAction = button => UncollectedClaimReward(button, result),
     };
 
-    /// <summary>Notes that the player has seen how a race has ended. Then comes the next one.</summary>
+    /// <summary>Collects the result of a race that the player has seen, and goes on to the next race.</summary>
     private async Task UncollectedClaimReward(Button button, RaceResult result)
     {
         // Whoever has it already, from another device, isn't kept here either.

@@ -24,7 +24,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         public JSONNode[] Rewards { get; init; } = [];
         /// <summary>How much further somebody has to come until the lobby shows the race by itself.</summary>
         public int PopupOpenDeltaGapPostGameEnd { get; init; } = int.MaxValue;
-        /// <summary>The race invites at each visit whose number is a multiple of this, until the player has taken off; 0 for never.</summary>
+        /// <summary>The race invites at each visit whose number is a multiple of this, until the player has begun it; 0 for never.</summary>
         public int PromoPopupOpenPostGameEnd { get; init; }
     }
 
@@ -55,14 +55,14 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         ? null
         : new(me.CurrentPoints, Event.WayLength) { Next = Event.target, rewardAvaliable = me.CurrentPoints >= Event.WayLength };
 
-    /// <summary>Which race it is, and of how many: for the text.</summary>
+    /// <summary>Arguments for texts: the number of the level, and how many levels there are.</summary>
     public Dictionary<string, string> LevelArgs => new() { ["NUM"] = GetLevelNumber(), ["LAST"] = $"{Math.Max(Event.currentLevel, Parent.GameConfig.levels)}" };
     private string GetLevelNumber() => $"{Event.currentLevel}";
     /// <summary>Whether little is left of the way.</summary>
     public static bool IsLastStretch(int points, int target) => target > 0 && points >= target * LastStretch;
 
     public bool IsRaceEventActive() => Event.result != null || Parent.IsFeatureActive && liveLevel.Length > 0;
-    /// <summary>Whether there is something to see that the player doesn't know.</summary>
+    /// <summary>Whether a result waits for the player, or a race that they haven't begun.</summary>
     public bool canShowRedDot() => Event.result != null || !HasSeenIntro();
 
     /// <summary>The nearest racer who was behind the player when they last looked, and is ahead now; null for nobody.</summary>
@@ -75,7 +75,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         VantorController.Instance.RegisterGameLifeCycleEventObserver(GameObserverEvents.LobbyLoaded, OnLobbyLoaded);
     }
 
-    /// <summary>Takes names and pictures. Whom the server doesn't name again stays as they were.</summary>
+    /// <summary>Takes the names and pictures of racers. Those whom the server doesn't name again keep theirs.</summary>
     protected override void HandlePlayerDetailInfo(JSONNode players)
     {
         var field = Records.Read<RaceFieldInfo>(players);
@@ -112,7 +112,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         Event.UpdateRanks(GetCachedLocalRank);
     }
 
-    /// <param name="ready">Called each time that some have come.</param>
+    /// <param name="ready">Called each time that some of the level's assets have come.</param>
     public void LoadAssets(Action ready)
     {
         if (GetFeatureConfigForId(liveLevel).ClientMeta?.MainBundle is not { name: { Length: > 0 } name } bundle) return;
@@ -178,7 +178,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         ActionShowPopup.Create(POPUPS.RACE_EVENT_POPUP).RunAction();
     }
 
-    /// <summary>Asks where all are at this moment.</summary>
+    /// <summary>Asks the server where all racers are at this moment.</summary>
     private async Task RequestFeatureProgress()
     {
         if (Event is not { result: null, eventId: { Length: > 0 } level, seasonId: var season, state: not FeatureUserState.USER_COMPLETED }) return;
@@ -187,7 +187,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         {
             fid = level, fname = FEATURE_NAME.MINIRACE, featureUri = FeatureUri,
         });
-        // Whoever has taken off meanwhile is further than an answer from before.
+        // If the player has begun another race meanwhile, the answer is out of date.
         if (answer.Success && Event.seasonId == season) VantorController.Instance.OnActionResult(answer.Payload!.Data["VTR"]);
     }
 

@@ -93,7 +93,7 @@ public sealed class RaceProgressMarker : Component
         });
     }
 
-    /// <param name="isAhead">Whether it has passed somebody; otherwise somebody's wake rocks it.</param>
+    /// <param name="isAhead">Whether the balloon has passed another one; otherwise it was passed, and is rocked.</param>
     public void Pass(bool isAhead)
     {
         pass_?.Kill(complete: true);
@@ -101,7 +101,7 @@ public sealed class RaceProgressMarker : Component
     }
 }
 
-/// <summary>A balloon from afar.</summary>
+/// <summary>The picture of a balloon, without a racer.</summary>
 public sealed class RaceBalloon : Component
 {
     [Bound] private Picture Skin = null!;

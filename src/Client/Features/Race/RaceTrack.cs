@@ -81,7 +81,7 @@ public sealed class RaceTrack : Component
         Schedule(() => _initParams.OnCompleteProgression?.Invoke(Racer.Pid), UntilReport);
     }
 
-    /// <summary>Shows the racer's place: who has passed somebody, or was passed, can be seen to.</summary>
+    /// <summary>Shows the racer's place. When the place has changed, the balloon shows that, too.</summary>
     public void ShowPlace(int place)
     {
         if (place == place_) return;
