@@ -10,7 +10,9 @@ public sealed class InGameStreakPlace : Component
     public InGameStreakCardUI CreateCard() => Views.Copy(inGameStreakCardPrefab, Object);
 }
 
-/// <summary>The milestone that the player is filling: its tokens, and what it brings. What has just changed it slides over them for a moment.</summary>
+/// <summary>
+/// Shows the milestone that the player is filling, with its tokens and its reward. The move that has just changed it slides over the card for a moment.
+/// </summary>
 public sealed class InGameStreakCardUI : Component
 {
     private const float cardSlideDuration = .3f, actionPerformedMoveDuration = .1f, actionPerformedResetDelay = 1.5f;
@@ -77,7 +79,7 @@ public sealed class InGameStreakCardUI : Component
     }
 
     /// <param name="move">What the player has done, or suffered.</param>
-    /// <param name="tokenCount">What that has changed.</param>
+    /// <param name="tokenCount">How many tokens that has brought; below 0 for tokens that it has cost.</param>
     /// <param name="whenSeen">Called in any case.</param>
     public void EnqueuePerformedAction(GamePlayAction move, int tokenCount, Action whenSeen)
     {

@@ -15,7 +15,7 @@ public sealed class ActionUpdateInGameStreakUI : BoardAction
         if (HasBoard && Streaks.CurrentConfig is { } config) Show(config);
         else
         {
-            // What it has brought is at the seat already.
+            // The rewards are the player's already: their seat only has to show them.
             if (_capturedState.rewards != null) ActionController.Instance.RunActionInNextFrame(ActionUpdateInGameHud.Create());
             Streaks.OnSeen();
         }

@@ -54,7 +54,7 @@ public sealed partial class StreakEventController
         return null;
     }
 
-    /// <summary>What the popup shows, taken before anything of the news is taken over.</summary>
+    /// <summary>What the popup shows after a game, taken before the streak itself is brought up to date.</summary>
     private StreakGameEndPopupContext BuildGameEndPopupContext(EventDetail details) => new()
     {
         Streak = Event, State = details.State ?? FeatureUserState.USER_ACTIVE, CurrentLife = Event.currLife,

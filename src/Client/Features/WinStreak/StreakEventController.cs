@@ -43,7 +43,9 @@ public sealed partial class StreakEventController : BaseEventController, IStreak
     /// <summary>Asks about a streak that broke while nobody was there, or went unanswered after the game.</summary>
     private void CheckAndHandlePausedState() => StreakGsPopup.Show(StreakGameEndPopupContext.OfPaused(Event), _ => { });
 
-    /// <summary>Asks before a game that lets a broken streak go: it begins only when the player has said so, or has it back.</summary>
+    /// <summary>
+    /// Asks about a broken streak before a game that would let it go. The game begins only when the player has agreed to that, or restored the streak.
+    /// </summary>
     internal Task<bool> AskBeforeGame(RuleType rule, GameType type, long bet)
     {
         if (IsPaused() != true || GetStreakPointsForRuleGameAndBet(rule, type, bet) == 0) return Task.FromResult(true);
@@ -61,11 +63,11 @@ public sealed partial class StreakEventController : BaseEventController, IStreak
         else base.MarkRewardAsCollected(featureId);
     }
 
-    /// <summary>Rewards of runs that wait: whoever has collected some of a run's is offered the others.</summary>
+    /// <summary>The results of past runs of the event whose rewards wait, also when some of a run's rewards were collected already.</summary>
     public override IEnumerable<string> Uncollected =>
         twFeatureDataWrapper.FeatureResultInfos.Where(result => result.Value.RewardsJson.Count > 0 && !IsSeasonLive(result.Key)).Select(result => result.Key);
 
-    // A run is one season's.
+    // The rewards of each run are claimed by the run's own id.
     protected override string ClaimIdOf(string resultId) => resultId;
 
     /// <summary>Collects the next reward, which flies from where it stands.</summary>

@@ -31,7 +31,7 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
         claims_ = StartRoutine(AutoClaimNextAvailableMileStones());
     }
 
-    /// <summary>Goes on after a collection. An answer that was lost has ended it.</summary>
+    /// <summary>Goes on collecting after a press on a reward, in case a lost answer has ended the collection.</summary>
     private void OnCollect()
     {
         if (claims_ is not { IsDone: false }) claims_ = StartRoutine(AutoClaimNextAvailableMileStones());
@@ -78,7 +78,7 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
             var next = Event.milestones.ElementAtOrDefault(Event.claimed)?.Target ?? 0;
             Track.ScrollFromEndToTileOffset(next, TilesBefore, WayTime);
             yield return Wait.Seconds(WayTime);
-            // In a broad window the way is narrow, and would end before what comes next.
+            // In a broad window less of the way is seen, and the next milestone might lie outside.
             if (next > 0) TrackView.EnsureVisibility(Track[next].Object, ScrollTime);
         }
         while (Event.RedDotActive)

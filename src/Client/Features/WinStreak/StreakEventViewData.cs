@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A step of the way, with what it brings and what a streak costs back that broke on the way there.</summary>
+/// <summary>A milestone: its points, its reward, and the price for restoring a streak that has broken on the way to it.</summary>
 public sealed record StreakMilestone(int Target, JSONNode Reward, RecoveryCostConfig? Recovery);
 
 /// <param name="Currency">"coins" or "cash".</param>
@@ -32,12 +32,13 @@ public sealed class StreakEventViewData
 
     /// <summary>The last milestone reached: the player keeps it whatever happens.</summary>
     public int GetCurrentMilestoneForPoints(int points) => milestones.LastOrDefault(milestone => milestone.Target <= points)?.Target ?? 0;
-    /// <summary>The next milestone; after the last one it's that.</summary>
+    /// <summary>The points of the next milestone, or of the last one when all are reached.</summary>
     public int GetNextMilestone(int points) => Array.Find(milestones, milestone => milestone.Target > points)?.Target ?? GetCurrentMilestoneForPoints(points);
     public int GetPreviousMilestoneTarget(int target) => milestones.LastOrDefault(milestone => milestone.Target < target)?.Target ?? 0;
 
-    /// <summary>Points since the last milestone, and how many lead from it to the next: none after the last.</summary>
+    /// <summary>The player's points since the last milestone.</summary>
     public int normalizedPoints => currPoint - GetCurrentMilestoneForPoints(currPoint);
+    /// <summary>How many points lead from the last milestone to the next; 0 after the last one.</summary>
     public int nextTargetNormalized => GetNextMilestone(currPoint) - GetCurrentMilestoneForPoints(currPoint);
     public bool isCompleted => nextTargetNormalized == 0;
     public bool IsAtMileStone => normalizedPoints == 0;

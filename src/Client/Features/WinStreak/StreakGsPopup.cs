@@ -3,7 +3,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>What has happened to a streak, or would.</summary>
+/// <summary>What a game has done to the streak, or leaving the game would do.</summary>
 public sealed class StreakGameEndPopupContext
 {
     public required StreakEventViewData Streak { get; init; }
@@ -51,7 +51,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     private Action<bool> _onClosed = _ => { };
     /// <summary>Whether the player has agreed to what leaving costs.</summary>
     private bool hasLeft_;
-    /// <summary>Whether the question can wait: the server couldn't be asked, and whoever doesn't want to wait for it answers another time.</summary>
+    /// <summary>Whether the popup can be closed without an answer, as the server hasn't taken the player's choice.</summary>
     private bool canWait_;
     private bool isAsking_;
     /// <summary>Whether the player has let a broken streak go.</summary>
@@ -74,7 +74,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         PopupController.Instance.ShowPopup(popup);
     }
 
-    /// <summary>Adds a listener: whoever has asked already, and waits, hears the answer, too.</summary>
+    /// <summary>Sets what the popup shows, and who hears the answer. While it's open, those who have asked before hear the answer, too.</summary>
     public void Init(StreakGameEndPopupContext context, Action<bool> onClosed) =>
         (_ctx, _onClosed) = (context, PopupComponent.IsActive ? _onClosed + onClosed : onClosed);
 
@@ -277,7 +277,9 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         yield return ClosePopupWithDelay(ClosesAfterAnswer);
     }
 
-    /// <summary>Closes a question to which the server has an answer already, or that it has refused: that may be about another streak by now.</summary>
+    /// <summary>
+    /// After a choice that the server hasn't taken: closes the popup if the streak isn't broken any more, or else shows the streak as it is now.
+    /// </summary>
     private void CloseWhenDecided()
     {
         if (!canWait_) return;
@@ -292,7 +294,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         Hide();
     }
 
-    /// <summary>Closes what has been seen; a question wants an answer, as long as it can be given.</summary>
+    /// <summary>Closes the popup at a tap, unless it asks something that can still be answered.</summary>
     private void OnTapped()
     {
         if (canWait_ || !isAsking_ && (hasLeft_ || !IsBroken)) Hide();

@@ -18,7 +18,7 @@ public interface IStreakEventHandler
     EventMileStoneMetaForView GetCurrentMilestoneMeta();
 }
 
-/// <summary>The way to the streak for all of them.</summary>
+/// <summary>The way to the event of wins in a row for the lobby, links and the table.</summary>
 public sealed class StreakService : FeatureService<StreakService, IStreakEventHandler>
 {
     private StreakService() : base(FEATURE_URI.Streak) { }
