@@ -58,7 +58,9 @@ public sealed class TournamentController : AbstractController<TournamentControll
 
     public bool IsTournamentMatchToStart() => TournamentProviders.Values.Any(provider => provider.IsTournamentMatchToStart());
 
-    /// <summary>Asks before another game: it would keep whoever is expected in a match, for which they have paid.</summary>
+    /// <summary>
+    /// Asks a player who is expected in a match whether they want to play another game: it would keep them from the match, for which they have paid.
+    /// </summary>
     internal async Task<bool> AskBeforeGame()
     {
         var news = IsTournamentMatchToStart() ? "BOARD_BUY_MSG"

@@ -63,7 +63,7 @@ public sealed class TournamentTreeView : Component
                 foreach (var line in new[] { lines_[round][seat].Across, lines_[round][seat].Down })
                 {
                     line.GetComponent<Looks>()!.Set("won", hasWon);
-                    // Nobody's neighbour is their opponent yet.
+                    // Before the draw, neighbours aren't opponents yet.
                     line.Object.SetActive(round > 0 || match != null || tree == null);
                 }
             }

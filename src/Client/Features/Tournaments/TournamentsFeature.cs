@@ -47,7 +47,7 @@ public sealed class ZederuInboxHandler : IInboxFeature
     private static ZederuController Cups => ZederuController.Instance;
 
     public string Heading => "ZEDERU_TOURNAMENTS";
-    /// <summary>The next cup to announce. Whoever is in a cup would take the next one of its name for it.</summary>
+    /// <summary>The next cup to announce. Cups with the name of the player's own cup are left out, as they could be mistaken for it.</summary>
     private static ZederuScheduledEventData? Next => Cups.UpcomingScheduledEvents.FirstOrDefault(cup => cup.EventName != Cups.OwnCup);
     public List<InboxListItem> GetInboxData() => Next is { } cup ? [new(InboxDataType.ZederuTournament, cup.EventId, cup)] : [];
     public int GetNotifCount() => Next is { } cup && !DuzuCache.ZederuInboxSeen.Contains(cup.EventName) ? 1 : 0;

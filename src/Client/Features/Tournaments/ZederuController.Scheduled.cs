@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed partial class ZederuController
 {
     private const string ZEDERU_ELIGIBILITY_CACHE_TRUE = "1", ZEDERU_ELIGIBILITY_CACHE_FALSE = "0";
-    /// <summary>The platform's address: DUZU_TOURNAMENTS names another one than the stand-in in the back end.</summary>
+    /// <summary>The platform's address, which DUZU_TOURNAMENTS names; empty for the stand-in in the back end.</summary>
     private static readonly string ZEDERU_API_SERVER_URL = Environment.GetEnvironmentVariable("DUZU_TOURNAMENTS") is { Length: > 0 } platform
         ? platform.TrimEnd('/')
         : "";

@@ -44,7 +44,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     public bool CanShowLobbyButton() => m_data?.jwt != null;
     public bool IsPowerUpEnabled() => m_data?.powerupEnabled != false;
     public bool IsReRollEnabled() => m_data?.rerollEnabled != false;
-    /// <summary>Whether the player has said that they are there, and another game would keep them.</summary>
+    /// <summary>Whether the player has checked in for a match, from which another game would keep them.</summary>
     public bool IsTournamentMatchToStart() => m_data?.IsCheckedInForMatch() == true;
 
     public string? MatchNews => m_data?.GetMatchInfo(MATCH_IN_GAME_TOASTER_ACCEPTED) != null ? "ZEDERU_GAME_IN_PROGRESS"
@@ -135,7 +135,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
 
     // What is shown
 
-    /// <summary>Shows a prize, and the one thing that the player has to do first.</summary>
+    /// <summary>Offers a prize that waits, and calls the player to the match or cup that needs them first.</summary>
     public void CheckAndShowPopups(bool comingFromGame)
     {
         if (m_data == null) return;
@@ -255,7 +255,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         return true;
     }
 
-    /// <summary>The name of a cup: our own ones are called by a text, those of others as they say.</summary>
+    /// <summary>The name of a cup: the text of that token, or the name itself when there is no such token.</summary>
     internal static string NameOf(string name) => TWLanguageManager.Instance.ContainsToken(name) ? LanguageManager.Instance.GetText(name) : name;
 
     /// <summary>Opens the platform's page.</summary>

@@ -21,7 +21,7 @@ public sealed class ZederuMatchNotifInfo : FriendNotificationInfo
         CallsPlayer = IsOwn = true;
         popupStats = new("popup", 0, "ext_tournaments", eventId, "", bracketId, name);
         var isGame = toasterType == ZederuToasterType.GameStart;
-        // The time of others is only the banner's own.
+        // On other banners the time would only say how long the banner itself stays.
         ShowsTime = isGame && timerForToaster > 0;
         AcceptToken = isGame ? "FOOTER_PLAY" : "ZEDERU_GO";
         Seconds = ShowsTime ? Math.Min(timerForToaster, LongestCall) : UsualCall;

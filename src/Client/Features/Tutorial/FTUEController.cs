@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Shows whoever goes straight into a first online game once where to tap: the die, then a pawn.</summary>
+/// <summary>Shows new players who go straight into an online game where to tap: first the die, then a pawn, each once.</summary>
 public sealed class FTUEController : AbstractController<FTUEController>
 {
     private const int Games = 1, Hints = 2;
@@ -11,7 +11,7 @@ public sealed class FTUEController : AbstractController<FTUEController>
     private double since_;
     private bool FTUEVisible;
 
-    // What lies on the board explains itself when the player has rolled once and looks on.
+    // What lies on the board is explained only after the player's first roll, while others play.
     protected override void Initialize() =>
         BoardIntroItemController.Instance.IsPlayerTaught = () => FTUEEnabled && (ftueStep_ == 0 || GameController.Instance.IsMyTurn());
 
@@ -56,7 +56,7 @@ public sealed class FTUEController : AbstractController<FTUEController>
         return me.IsInDiceRoll ? null : table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive && pawn.userIdx_ == me.Index)?.Frame;
     }
 
-    /// <summary>A step of the lesson is being shown.</summary>
+    /// <summary>Notes that a hint is being shown.</summary>
     public void StepComplete()
     {
         ftueStep_++;

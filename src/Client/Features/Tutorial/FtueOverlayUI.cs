@@ -53,7 +53,7 @@ public sealed class FtueOverlayUI : Component
     public void HidePopup() => Hint.Hide();
 }
 
-/// <summary>Points at the die or a pawn. What the player could be choosing gives way.</summary>
+/// <summary>Points at the die or a pawn. Chat lines that the player could be choosing from are closed.</summary>
 public abstract class FtueHintAction : BoardAction
 {
     protected Frame Press { get; init; } = null!;

@@ -230,7 +230,7 @@ public sealed class FtueV2Overlay : Component
 
     private Pawn? Choice => Pawns.Find(pawn => pawn.userIdx_ == Me && pawn.isActive);
 
-    /// <summary>Points at the one right choice: whatever is pressed within the rings or there, the pawn goes.</summary>
+    /// <summary>Points at the pawn that the player should choose. A press within the rings, or on one of the places, moves that pawn.</summary>
     private void PointAt(Pawn pawn, params Frame[] places)
     {
         enableHandPointer(() => (pawn.Frame.Position + new Vector2(0, pawn.GetHeight() / 2), pawn.GetHeight() * 2));

@@ -104,7 +104,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
 
     /// <summary>Whether there is no dusk over the table: what isn't explained can be used as well.</summary>
     public bool ShouldDisableOverlay() => IsOverlayHidden(1);
-    /// <summary>Whether there is no dusk, and the menu stays closed.</summary>
+    /// <summary>Whether there is no dusk over the table, and the menu's button is hidden.</summary>
     public bool ShouldDisableOverlayAndHamburgerMenu() => IsOverlayHidden(2);
 
     private void SetProgress(float progress)
@@ -150,8 +150,8 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     }
 
     /// <param name="step">What to explain.</param>
-    /// <param name="index">Its place among the pending ones; those behind it wait for the player.</param>
-    /// <param name="queue">The number of the list that it comes from: what was queued before the last ones is void.</param>
+    /// <param name="index">The step's place among the pending steps.</param>
+    /// <param name="queue">The number of the list from which the step comes. Steps of older lists aren't shown any more.</param>
     internal bool HandleFtueStep(FtueStep step, int index, int queue)
     {
         if (!isEnabled || queue != _queue || FtueOverlayUI is not { } overlay) return false;
@@ -254,7 +254,7 @@ public sealed class ActionShowFtueStep(FtueStep step, int index, int queue, floa
     public override void ForceStop() { }
 }
 
-/// <summary>Comes after the last step that doesn't wait for the player.</summary>
+/// <summary>Leaves the table to the player after the last pending step, if none has waited for them.</summary>
 public sealed class ActionLetPlay(int queue) : AbstractAction
 {
     public override bool IsQueueable() => true;

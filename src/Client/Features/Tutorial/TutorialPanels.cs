@@ -3,7 +3,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>Who explains, with one heading and one sentence, and above it how far the golden die is.</summary>
+/// <summary>The mascot that explains the game, with a heading and a sentence, and the progress towards the promised die.</summary>
 public sealed class FtueV2TopPanel : Component
 {
     private const float Fade = .2f, SlideTime = .4f, Edge = 32, Beside = 330, SmallBubble = 500, LargeBubble = 1060, InCorner = 374, SmallMascot = .86f;
@@ -169,7 +169,7 @@ public sealed class FtueV2ProgressBar : Component
     }
 }
 
-/// <summary>Three, two, one.</summary>
+/// <summary>The countdown before the tutorial: three, two, one.</summary>
 public sealed class FtueStartInfoAnimType1 : Component
 {
     private const int From = 3;
@@ -288,7 +288,7 @@ public sealed class FtueV2ChestGrant : Component
     }
 }
 
-/// <summary>Asks who wants to leave the tutorial, and says what waits at its end, until they have it.</summary>
+/// <summary>Asks whether the player really wants to leave the tutorial, and shows the die that waits at its end, unless they have it already.</summary>
 public sealed class FtueV2LeaveGamePopup : PopupBase
 {
     [Bound] private FtueV2ProgressBar progressBar = null!;
