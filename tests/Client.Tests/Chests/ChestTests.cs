@@ -357,6 +357,27 @@ public sealed class ChestTests : OnlineLobby
         Assert.Equal([ChestStatus.OPEN, ChestStatus.EMPTY, ChestStatus.EMPTY, ChestStatus.EMPTY], Slots);
     }
 
+    [Fact]
+    public void The_second_of_two_that_are_tapped_stays_where_it_is_when_a_game_begins_before_the_first_is_seen()
+    {
+        Play(3, minutes: 0);
+        var answer = Delay("/user/openChest");
+        foreach (var slot in new[] { "Chest2", "Chest3" }) play.Tap(play.Find(slot)!.FindDeep("OpenButton")!);
+        Await(() => answer.IsGiven);
+        GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+        Await(() => SceneController.Instance.IsInGame() && GameController.Instance.IsActive());
+        answer.Arrive();
+        for (var i = 0; i < 20; i++)
+        {
+            stage.Advance(.25);
+            Thread.Sleep(10);
+            Assert.False(IsShown(POPUPS.CHEST_REWARD_POPUP));
+        }
+        GameController.Instance.ManualUserLeaveGame();
+        Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
+        Assert.Equal([ChestStatus.OPEN, ChestStatus.EMPTY, ChestStatus.OPEN, ChestStatus.EMPTY], Slots);
+    }
+
     private volatile bool saysOnlyYes_;
 
     protected override string? Deliver(string path, string answer) =>

@@ -536,12 +536,7 @@ public sealed class SeasonPassTests : OnlineLobby
         Win(2);
         Await(() => Season.CurrentMilestone == 2);
         Open();
-        var late = Delay(Path);
-        var tiers = PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_POPUP, true)!.GetComponentsInChildren<TokkaraPassStageCard>()
-            .Select(card => card.Object.FindDeep("freeUserCard")!).ToArray();
-        foreach (var tier in new[] { 1, 2 })
-            play.Tap(tiers.First(card => card.GetComponentInParent<TokkaraPassStageCard>()!.Object.FindDeep("Number")!.GetComponent<Engine.Label>()!.Text == $"{tier}"));
-        Await(() => late.IsGiven);
+        var late = TapTwoTiers();
         late.Arrive();
         Await(() => Season.FreeRewardCollected == 2);
         Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
@@ -549,6 +544,36 @@ public sealed class SeasonPassTests : OnlineLobby
         Assert.Single(CollectGrant(), text => text == LanguageManager.Instance.GetText(InventoryController.Instance.FindCard("dice_4")!.Item.Title));
         stage.Advance(3);
         Assert.Equal((2, 5002, false), (Season.FreeRewardCollected, Player.Coins, IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP)));
+    }
+
+    /// <summary>It would cover the game.</summary>
+    [Fact]
+    public void A_tier_that_still_waits_when_a_game_begins_is_there_after_it()
+    {
+        Begin();
+        Win(2);
+        Await(() => Season.CurrentMilestone == 2);
+        Open();
+        var late = TapTwoTiers();
+        GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+        Await(() => SceneController.Instance.IsInGame() && GameController.Instance.IsActive());
+        late.Arrive();
+        Await(() => Season.FreeRewardCollected > 0);
+        GameController.Instance.ManualUserLeaveGame();
+        Await(() => InLobby);
+        Await(AllIsAnswered);
+        Assert.Equal((1, 1), (Season.FreeRewardCollected, TokkaraPassController.Instance.ReadyCount));
+    }
+
+    private LateAnswer TapTwoTiers()
+    {
+        var late = Delay(Path);
+        var tiers = PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_POPUP, true)!.GetComponentsInChildren<TokkaraPassStageCard>()
+            .Select(card => card.Object.FindDeep("freeUserCard")!).ToArray();
+        foreach (var tier in new[] { 1, 2 })
+            play.Tap(tiers.First(card => card.GetComponentInParent<TokkaraPassStageCard>()!.Object.FindDeep("Number")!.GetComponent<Engine.Label>()!.Text == $"{tier}"));
+        Await(() => late.IsGiven);
+        return late;
     }
 
     [Fact]

@@ -401,11 +401,11 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <param name="cash">The price that the player has agreed to, or <see cref="Ready"/>; null when the chest is opened from its slot.</param>
     internal static async Task Open(Button button, string slot, Frame from, int? cash = null)
     {
-        var asked = UserController.GetCurrentUser()!.GetChestSlotAt(slot)!.chestId;
-        // The server keeps what a chest offers until the next one opens.
+        var (asked, askedAt) = (UserController.GetCurrentUser()!.GetChestSlotAt(slot)!.chestId, Match.Here);
+        // The server keeps what a chest offers until the next one opens. Once a game has begun, the first is seen after it.
         await Controller.Openings.Do(button.Object, async () =>
         {
-            if (UserController.GetCurrentUser()?.GetChestSlotAt(slot) is not { } chest || chest.chestId != asked) return;
+            if (Match.HasBegunSince(askedAt) || UserController.GetCurrentUser()?.GetChestSlotAt(slot) is not { } chest || chest.chestId != asked) return;
             await Open(button, slot, chest, from, cash);
             var isSeen = new TaskCompletionSource();
             DuzuRewardController.Instance.GoOnAfter(isSeen.SetResult);

@@ -38,8 +38,12 @@ public sealed partial class TokkaraPassController
         Collect(button, null, () => tracks_.Select(track => NextOf(track, int.MaxValue)).FirstOrDefault(claim => claim != null) ?? NextDrop());
 
     /// <summary>Collects when the press before has its answer: only that says what comes next.</summary>
-    private Task Collect(Button button, Frame? from, Func<CollectPassReward?> findNext) =>
-        collecting_.Do(button.Object, () => CollectNow(button, from, findNext));
+    private Task Collect(Button button, Frame? from, Func<CollectPassReward?> findNext)
+    {
+        var askedAt = Match.Here;
+        // What comes would cover a game that has begun meanwhile.
+        return collecting_.Do(button.Object, () => Match.HasBegunSince(askedAt) ? Task.CompletedTask : CollectNow(button, from, findNext));
+    }
 
     private async Task CollectNow(Button button, Frame? from, Func<CollectPassReward?> findNext)
     {
