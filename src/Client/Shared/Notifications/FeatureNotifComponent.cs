@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The number on a feature's button. It's there only while it's the feature's turn to call for the player.</summary>
 public sealed class FeatureNotifComponent : Component
 {
-    /// <summary>The feature; null for what may always show its number.</summary>
+    /// <summary>The feature whose number it is; null for buttons that may always show theirs.</summary>
     private DuzuFeature? mDuzuFeature;
 
     private ReddotNotif RedDot => GetComponent<ReddotNotif>()!;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-// Who has come, who would like to be a friend or has become one, and who waits at a table.
+// Banners about friends: who has come online, who asks to be one or has said yes, and who waits at a table.
 public sealed partial class SliderNotificationController
 {
     private const int MostComing = 5;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Tells the player what has come without a purchase, or what has become of one.</summary>
+/// <summary>Tells the player that coins or cash have come without a purchase, or what has become of a purchase.</summary>
 public sealed class ActionShowPaymentValidatePopup : PopupAction
 {
     private string packageId_ = "";

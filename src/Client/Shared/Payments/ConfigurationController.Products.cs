@@ -2,7 +2,7 @@ using TW;
 
 namespace Duzu;
 
-// Products lie in many configurations. They are collected, and handed to the payments together when no more are on their way.
+// Products come with many configurations. They are collected, and handed to the payments together once no more configurations are on their way.
 public sealed partial class ConfigurationController
 {
     private ConfigObj currentPayments_ = new(), fetchedPayments_ = new();
@@ -27,7 +27,7 @@ public sealed partial class ConfigurationController
 
     private static bool IsSame(ConfigItem one, ConfigItem other) => one.pkg_id == other.pkg_id && one.price.SequenceEqual(other.price);
 
-    /// <summary>Whether all products of the one are in the other, for the same price.</summary>
+    /// <summary>Whether all products of <paramref name="fromObj"/> are in <paramref name="inObj"/>, for the same price.</summary>
     public bool DoesIncludeProduct(ConfigObj? fromObj, ConfigObj? inObj) =>
         fromObj is { packs.Count: > 0 } && inObj is { packs.Count: > 0 }
             && fromObj.packs.TrueForAll(item => inObj.packs.Exists(known => IsSame(known, item)));

@@ -24,13 +24,13 @@ public static partial class DuzuCache
         try
         {
             var purchases = text == "" ? new() : Records.Read<PaymentWaitListObjListWrapper>(text);
-            // The session ended before anybody saw them: the server is asked again, and says the same.
+            // The session ended before the player saw what these orders have brought: the server is asked again, and says the same.
             foreach (var given in purchases.PaymentWaitListObj.Where(paid => paid.State == PaymentState.Given)) given.State = PaymentState.Paid;
             return purchases;
         }
         catch (JsonException exception)
         {
-            // Somebody paid for what is in there.
+            // The player has paid for what is in the text: it's kept.
             Store.SaveStringToCache(PendingKey + ":damaged", text);
             TWLogger.LogException(new InvalidDataException("Pending purchases can't be read; they are kept", exception));
             return new();

@@ -109,7 +109,7 @@ public sealed partial class PaymentController
         OnPackPurchaseComplete.Tell(pack, isGiven);
     }
 
-    /// <summary>Asks the store for orders that it hasn't told us of, and the server for all that it hasn't given.</summary>
+    /// <summary>Asks the store for orders that the game hasn't heard of, and the server for all orders that it hasn't given.</summary>
     public void ProcessPendingPayments()
     {
         Cancel(nameof(ProcessPendingPayments));
@@ -207,7 +207,7 @@ public sealed partial class PaymentController
         Tell(product, false, "");
     }
 
-    /// <summary>Counts what is worth money at once: the game may be closed before others are sent.</summary>
+    /// <summary>Counts a purchase and sends that at once, as the game may be closed before other statistics are sent.</summary>
     private static void CountAtOnce(string kingdom, string phylum, string classs, string family, string genus = "") =>
         StatsController.GetInstance()?.Count("purchase", 1, kingdom, phylum, classs, family, genus, dispatchImmediate: true);
 
@@ -327,7 +327,7 @@ public sealed partial class PaymentController
         if (!isReached) StatsController.CountV2("purchase", 1, "connectionError", pack, Utils.GetInstallOs());
         if (paid.RetryCount++ == 0 && isReached) StatsController.CountV2("popup", 1, "payment_failure", "failure", "somethingfailed", answer.ErrorMessage);
         TellBuyer(paid, isReached ? PaymentState.Refused : PaymentState.Late);
-        // Whoever sells it waits for a word; an answer that is still to come brings one.
+        // Whoever sells the pack waits for news. An answer that is still to come brings it.
         if (isReached) Tell(pack, false, "");
         else Schedule(CheckAndRetryValidation, untilNextTry_[Math.Min(retryCount_++, untilNextTry_.Length - 1)]);
         return isReached;
@@ -375,7 +375,7 @@ public sealed partial class PaymentController
         if (!session.HasEnded) ApplyFeaturePurchaseResponse(result);
     }
 
-    /// <summary>Tells the features what a purchase means for events, which is seen after what was in it.</summary>
+    /// <summary>Tells the features what a purchase has brought in events, once the player has seen what was bought.</summary>
     private static void ApplyFeaturePurchaseResponse(PurchaseResult? result)
     {
         if (result?.Node["featurePurchaseResponse"] is not { IsObject: true } told) return;

@@ -67,7 +67,7 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
         return Math.Max(0, tier);
     }
 
-    /// <summary>The tier to propose when it may be a few above what the player can afford.</summary>
+    /// <summary>The tier to propose when it may lie a few tiers above what the player can afford.</summary>
     private int ProcessMaxPossiblePlusNBetVariant(int extra)
     {
         var coins = Coins;

@@ -196,7 +196,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         if (key.Key is Key.Left or Key.Right && PopupController.Instance.IsOnTop(Object)) GoTowards(key.Key == Key.Right);
     }
 
-    /// <summary>Goes to the thing at that side: the next one stands at the left in Arabic.</summary>
+    /// <summary>Goes to the thing at one side. In Arabic the next one stands at the left.</summary>
     private void GoTowards(bool right) => Go(right != Frame.IsMirrored ? 1 : -1);
 
     private void Go(int by)

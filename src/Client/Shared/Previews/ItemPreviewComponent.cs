@@ -84,7 +84,7 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
         else
         {
             staticItemPreview.Art = request.StaticSprite;
-            // Nobody waits for what isn't there.
+            // A preview without a picture ends at once.
             Schedule(CompletePreview, request.StaticSprite.Length > 0 ? imagePreviewDuration : 0);
         }
     }

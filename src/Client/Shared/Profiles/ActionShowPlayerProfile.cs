@@ -7,7 +7,7 @@ public sealed class ActionShowPlayerProfile : PopupAction
     /// <summary>Where the player was met; null for who sits at the table, and for the player's own card.</summary>
     private string? source_;
 
-    /// <param name="index">The seat at the table; without one it's the player's own.</param>
+    /// <param name="index">The seat of the player at the table; without one, the card is the player's own.</param>
     public static ActionShowPlayerProfile Create(int index = -1) =>
         new() { person_ = SceneController.Instance.isGameScene() ? Match.Current?.ProfileOf(index) : Self };
 

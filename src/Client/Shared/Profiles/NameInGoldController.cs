@@ -49,7 +49,7 @@ public sealed class NameInGoldController : AbstractController<NameInGoldControll
             case FakeNameInGoldType.League: return config.leagueData.Find(entry => entry.league == league)?.range;
             case FakeNameInGoldType.Leaderboard: return config.lbData.range;
             default:
-                // Who plays with friends knows them.
+                // Friends know whose name has won a look.
                 if (Match.Current is not { IsOfflineGame: false } game || game.IsPrivate()
                     || game is { GameType: GameType.TYPE_2v2, TeamPartnerType: TeamPartnerType.FRIENDS })
                     return null;

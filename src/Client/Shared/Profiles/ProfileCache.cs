@@ -182,7 +182,7 @@ public sealed class ProfileCache
         if (Find(pid) is { NotFound: false } known) Keep(pid, known.Data ?? [], known.Version, 0);
     }
 
-    /// <summary>Changes a record without making it fresh: one new word doesn't make the others so.</summary>
+    /// <summary>Changes a value of a record. The record doesn't count as fresh by that, as its other values aren't.</summary>
     private void Update(string pid, Action<Dictionary<string, string>> change)
     {
         var known = Find(pid);

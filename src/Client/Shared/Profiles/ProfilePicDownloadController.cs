@@ -1,6 +1,8 @@
 namespace Duzu;
 
-/// <summary>Brings players' pictures to this device, each once. What has failed too often is left alone until the game starts anew.</summary>
+/// <summary>
+/// Brings players' pictures to this device, each once. A picture that has failed too often isn't tried again until the game is started anew.
+/// </summary>
 public sealed class ProfilePicDownloadController : AbstractController<ProfilePicDownloadController>
 {
     private const int MAXCOUNT = 3;

@@ -25,7 +25,7 @@ public sealed class ProfileService : AbstractController<ProfileService>
         if (person.things.Count == 0) (person.things, person.levels) = (known.things, known.levels);
         if (person.league == 0) person.league = known.league;
         if (known.name.Length > 0) person.name = known.name;
-        // A change of one's own may still be on its way.
+        // The player may have just changed the country, which is still on its way to the server.
         if (isSelf) person.country = known.country;
         else profileMetas[known.pid] = person;
         return (person, false, "");

@@ -26,7 +26,7 @@ public sealed class ProfileServiceConfig : ISerializationCallbacks
     public void OnAfterDeserialize()
     {
         if (profileTtlMs > 0) defaultPolicy.refreshIntervalSec = profileTtlMs / 1000;
-        // Their names become those of files.
+        // The names of features become names of files.
         foreach (var name in features.Keys.Where(name => name.Length == 0 || !name.All(letter => char.IsLetterOrDigit(letter) || letter == '_')).ToArray())
             features.Remove(name);
     }
@@ -46,7 +46,7 @@ public sealed class ProfileServiceController : AbstractController<ProfileService
 
     private ProfileCache Shared => shared_ ??= new(this, null);
 
-    /// <summary>The cache of a feature: its own one where the server says that it has one, else that of all.</summary>
+    /// <summary>The cache of a feature: its own where the server gives it one, else the shared one.</summary>
     public ProfileCache Cache(string? feature)
     {
         if (feature == null || !Cfg.features.ContainsKey(feature)) return Shared;

@@ -91,7 +91,7 @@ public sealed class InviteScreen : Component
         }
         Crown.AnchoredPosition = PlaceOf(m_inviteTargets.Count + 1) + new Vector2(0, isBroad ? 0 : -20);
         ShowProgress(at_);
-        // It was scrolled the other way.
+        // The way may have been scrolled in the other direction before.
         Way.AnchoredPosition = default;
         SetScrollView((int)at_, 0);
     }

@@ -1,6 +1,8 @@
 namespace Duzu;
 
-/// <summary>The links that players send to their friends, and what tells where they came from. The server can replace each.</summary>
+/// <summary>
+/// The links that players send to their friends, with the values that tell where a newcomer has come from. The server can replace each.
+/// </summary>
 public sealed class LinkConfig
 {
     private const string ShortLinks = ConstantsDuzu.TOKKARA_LINK + "go/";

@@ -68,7 +68,7 @@ public sealed class PopupTabs : Component
         if (tipOf_ is not { } tab) return;
         var (isBroad, side) = (Rail.ActiveSelf, tab == PopupTabType.TASK ? 0 : 1);
         TipArrow.Object.SetActive(!isBroad);
-        // Below the last tab is room on the rail: beside it stand people.
+        // The rail has room below the last tab. Beside that tab are pictures of people.
         var isBelow = isBroad && tab == PopupTabType.STORE;
         Tip.GetComponent<Looks>()!.Set("narrow", isBelow);
         if (isBelow) Put(Tip.Frame, new(0, 0), new(0, 1), new(4, 0));

@@ -113,7 +113,7 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlaySound(SOUNDS.PROGRESS_SOUND, SOUNDPOOL.COMMON);
     }
 
-    /// <summary>Arranges what is in the pages: they themselves have their places by then.</summary>
+    /// <summary>Arranges the contents of the pages, which have their own places by then.</summary>
     private void Arrange()
     {
         var isBroad = PopupLayer.IsBroad(Frame.Size);

@@ -4,7 +4,7 @@ public sealed class ReferralFeature : Feature
 {
     public override IEnumerable<object> Rows =>
     [
-        // What the store for those who bring friends takes.
+        // Orbs, with which players pay in the referral store.
         new CountedReward("blueOrbs", "Art/orb-blue", "REFERRAL_BLUE_ORBS") { Order = 3, Rarity = "COMMON", Sign = "" },
         new CountedReward("goldOrbs", "Art/orb-gold", "REFERRAL_GOLD_ORBS") { Order = 4, Sign = "" },
         new LinkRoute(SecureLinkController.CUSTOM_ENCRYPTED_DATA, (data, link) =>
@@ -51,7 +51,7 @@ public sealed class ReferralFeature : Feature
         if (blue == 0 && gold == 0) return;
         Vantor.VantorController.Instance.UpdateBlueOrbs(blue);
         Vantor.VantorController.Instance.UpdateGoldOrbs(gold);
-        // What the server told before this answer came may have had them already.
+        // The number that the server told before this answer may have had these orbs already: it's asked for anew.
         Vantor.VantorController.Instance.SendVantorServiceConnect();
     }
 

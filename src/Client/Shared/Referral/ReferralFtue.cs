@@ -70,7 +70,7 @@ public sealed class ReferralFtue : Component
 
     private void Count(string what)
     {
-        // Hints at tabs say where the player is, the one in the store what it points at.
+        // Tips at tabs are counted by the page that is open, the one in the store by the pack that it points at.
         var (where, detail) = what.EndsWith("_tooltip_show_ftue", StringComparison.Ordinal) ? ($"{m_basePopup.PopupTabs.CurrentTab}".ToLowerInvariant(), what)
             : (what, what == "ftue_nudge_pack" ? m_basePopup.StoreScreen.CheapestBlueCard?.Pack?.PackId ?? "" : "");
         TW.StatsController.CountV2("tooltip", 1, "referral", where, detail);
@@ -112,7 +112,7 @@ public sealed class ReferralFtue : Component
         Tour.SetNextStep();
     }
 
-    /// <summary>Lights a thing, which alone can be pressed. Without it the tour is over.</summary>
+    /// <summary>Lights one thing, and nothing else can be pressed. If it isn't there, the tour is over.</summary>
     private IEnumerator Light(Func<Frame?> find, string counted, string token)
     {
         Darken(null);
@@ -142,7 +142,7 @@ public sealed class ReferralFtue : Component
             Tooltip.Show(button.Object, "REFERRAL_GRANDMA_TASK_COMPLETE", duration: TipStays);
             yield return Wait.Until(() => !button.Exists() || !button.Object.ActiveSelf);
         }
-        // The server may have told of the last before its answer came: her card is gone by then.
+        // The server may have said that her last task is over before the answer came: her card is gone by then.
         Tour.OnGrandmaAllRewardsCollected();
     }
 

@@ -13,7 +13,7 @@ public sealed class ReferralHudLayer : Component
     [Bound] private SceneObject VideoButton = null!, VideoRoom = null!;
     [Bound] private Label BlueOrbs = null!, GoldOrbs = null!, CodeLabel = null!, Code = null!;
 
-    /// <summary>The orbs that are shown, and those that still fly there.</summary>
+    /// <summary>The numbers of orbs that are shown, and of orbs that are still flying to them.</summary>
     private (long Blue, long Gold) shown_, flying_;
 
     private static ReferralController Referral => ReferralController.Instance;

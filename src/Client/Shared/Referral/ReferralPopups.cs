@@ -19,7 +19,7 @@ public sealed class PremiumReward : Component
     }
 }
 
-/// <summary>The great prize beside something else: a tap tells how one gets it.</summary>
+/// <summary>A banner with the great prize. A tap on it tells how to get it.</summary>
 public sealed class PremiumRewardPromo : Component
 {
     private void OnRewardClicked()

@@ -23,11 +23,11 @@ public sealed class ReferralTaskController : AbstractFeatureController
         var task = mine_.InProgressTasks[featureId] = Records.Read<EventFeatureInfo>(info);
         // What concerns this player alone may stand there without their id.
         if (info["DT"].Has("points")) task.PlayerFeatureInfoMap = new() { [""] = Records.Read<PlayerSpecificData>(info["DT"]) };
-        // It has brought orbs, which only this answer counts.
+        // The task has brought orbs, whose number only this call tells.
         if (before is { } known && known != task.State && task.State == FeatureUserState.USER_COMPLETED) VantorController.Instance.SendVantorServiceConnect();
     }
 
-    /// <summary>What a task is; null for those of a newer server.</summary>
+    /// <summary>What a task is about; null for a task that only a newer version of the game knows.</summary>
     public EventConfig? GetTaskConfig(string taskId) => configs_.GetValueOrDefault(taskId);
 
     /// <summary>The player's own tasks; none when nobody has brought them.</summary>

@@ -24,7 +24,7 @@ public sealed record SecureLink(int Feature, string Key);
 public static class SecureLinkController
 {
     internal const string CUSTOM_ENCRYPTED_DATA = "ced";
-    /// <summary>The number that says that the data is a link of the game's own.</summary>
+    /// <summary>The number by which the data is a link of the game's own, and not for a feature.</summary>
     public const int OfTheGame = 1;
     private const int KeyLength = 32;
 

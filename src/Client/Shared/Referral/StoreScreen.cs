@@ -111,7 +111,7 @@ public sealed class GenericItemCard : Component
         var gold = ReferralController.Economy.goldOrbs.free;
         (ProgressBar.Max, ProgressBar.Value) = (price.Amount, gold);
         ProgressText!.Text = $"{Utils.GetLocaleNumber(gold)} / {Utils.GetLocaleNumber(price.Amount)}";
-        // Enough for it: the next step is the orange one.
+        // There are orbs enough for the prize: the button stands out.
         BuyButton.GetComponent<Looks>()!.Set("ready", gold >= price.Amount);
     }
 

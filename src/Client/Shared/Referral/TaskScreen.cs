@@ -70,7 +70,7 @@ public sealed class TaskScreen : Component
         foreach (var gone in m_taskGroupCards.Keys.Except(shown).ToArray())
         {
             m_taskGroupCards[gone].SetExpanded(false, isAnimated: false);
-            // It exists until the frame ends, and would keep the next one from its place.
+            // The card exists until the frame ends, and would keep another one from being chosen.
             if (chosen_ == m_taskGroupCards[gone]) chosen_ = null;
             m_taskGroupCards[gone].Object.Destroy();
             m_taskGroupCards.Remove(gone);

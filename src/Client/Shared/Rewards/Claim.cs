@@ -158,7 +158,7 @@ public static class Claim
             if (cards != null)
             {
                 await cards.Fly(arrival);
-                // For what the player has already comes money that no card has promised. The money of chests flies as they are opened.
+                // A thing that the player has already comes as money, which no card has promised. The money of chests flies as they are opened.
                 var later = granted == null ? default : granted.Money - new Money(granted.coins, granted.cash, granted.xp);
                 var unseen = Money.Most(arrival.Amount - later, default);
                 if (unseen != default && IsSeen()) await ActionFlyNewRewardToHud.Create(arrival, popup?.Popup, FlyingReward.Of(unseen, cards.Frame)).Fly();

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>Something that is only counted, such as keys or tokens: one of the rows of the feature that it's for.</summary>
-/// <param name="Key">The key in what is promised and in what was given: "miniEventKeys".</param>
+/// <param name="Key">The key of the reward's number wherever it's promised or granted: "miniEventKeys".</param>
 /// <param name="Art">Its picture.</param>
 /// <param name="Name">The token of its name; empty when the picture says enough.</param>
 public sealed record CountedReward(string Key, string Art, string Name)

@@ -30,7 +30,7 @@ public sealed class DuzuRewardController : AbstractController<DuzuRewardControll
 
         IEnumerator Wait()
         {
-            // It comes just after the offer has gone.
+            // What was bought is shown just after the offer has gone.
             yield return null;
             yield return Engine.Wait.Until(() => !IsShowing);
             next();

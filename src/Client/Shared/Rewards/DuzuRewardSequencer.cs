@@ -17,7 +17,7 @@ internal sealed class DuzuRewardSequencer
     {
         while (grants_.TryDequeue(out var rewards))
         {
-            // One that fails keeps nothing back, neither its own money nor what waits behind it.
+            // A grant that fails keeps nothing back, neither its own money nor the grants that wait behind it.
             yield return Controller.StartRoutine(Show(rewards));
             rewards.Arrival?.Dispose();
         }

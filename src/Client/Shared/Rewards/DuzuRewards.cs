@@ -46,7 +46,7 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     [NonSerialized] internal string Source = "";
     /// <summary>Whether the player has seen all rewards already, on cards or in a popup: only what these couldn't show is still shown.</summary>
     [NonSerialized] internal bool IsSeen;
-    /// <summary>Where the player asked for it: <see cref="Match.Here"/>.</summary>
+    /// <summary>What <see cref="Match.Here"/> was when the player asked for the rewards.</summary>
     [NonSerialized] internal string? AskedAt;
     /// <summary>The parts that the player is still to see; null before the first.</summary>
     [NonSerialized] internal Queue<DuzuRewards>? Parts;
@@ -58,7 +58,7 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     [NonSerialized] internal Action? OnShow;
     /// <summary>Shows the whole grant at once, before its parts.</summary>
     [NonSerialized] internal Func<DuzuRewards, IEnumerator>? ShownBy;
-    /// <summary>Called when the player collects the first of what is shown card by card.</summary>
+    /// <summary>Called when the player collects the first of the rewards that are shown card by card.</summary>
     [NonSerialized] internal Action? OnCollectClicked;
     /// <summary>A button for something else that the player can do when the rewards are shown card by card.</summary>
     [NonSerialized] internal SequestionalGLButton? SGLActions;
@@ -112,7 +112,7 @@ public sealed class DuzuRewards : RewardResponse, IGrant
         return rewards;
     }
 
-    /// <summary>Adds things in another spelling: one by one, each under its kind.</summary>
+    /// <summary>Adds things that some servers send in another form: one by one, each under its kind.</summary>
     private void AddItems(JSONNode items)
     {
         foreach (var item in items)

@@ -11,7 +11,7 @@ public sealed record RewardPreview(RewardType Type, Action<TokkaraPassReward> Sh
     /// <summary>Whether a reward can be looked at. Some are unknown to this version of the game, or aren't on now: no arrow leads there.</summary>
     public Func<TokkaraPassReward, bool> CanShow { get; init; } = static _ => true;
 
-    /// <summary>A preview in words, for what can't be looked at.</summary>
+    /// <summary>Makes a preview that explains a reward in words, as there is nothing to look at.</summary>
     public static RewardPreview Explain(RewardType type, string title, string text) => new(type, reward => RewardPreviewHandler.Tell(reward, title, text));
     public static RewardPreview ExplainPerk(RewardType type) => Explain(type, "PERK_TITLE", $"{type}_PERK");
 }

@@ -7,7 +7,7 @@ namespace Duzu;
 /// <param name="Art">Its picture.</param>
 /// <param name="Text">How much or how many of it; empty for a single thing, which has a name.</param>
 /// <param name="Token">The token of its name.</param>
-/// <param name="Mark">A small picture in the corner: what is lent, or only a piece.</param>
+/// <param name="Mark">A small picture in the corner, for things that are lent and for pieces; empty for none.</param>
 /// <param name="Kind">The token of a thing's kind, such as "Pawn", which stands above its name; empty for all else.</param>
 public readonly record struct RenderValues(string Art, string Text, string Token, string Rarity, string Mark = "", string Kind = "")
 {
@@ -57,7 +57,7 @@ public static class RewardRendererHelper
         return thing with { Text = Named(thing.Token, Utils.FormatDurationDaysHoursMinutes(seconds)).Trim(), Mark = "Art/hourglass" };
     }
 
-    /// <summary>Pieces; those of a certain thing show that thing.</summary>
+    /// <summary>How pieces are shown: by their thing, when it's certain which that is.</summary>
     private static RenderValues Pieces(TokkaraPassReward reward) =>
         reward.assetId?.Split('_') is [var kind, var id]
             ? Item(kind, id) with { Text = $"+{reward.quantity}", Mark = Pictures.Find("fragment", reward.fragmentName)!, Kind = "FRAGMENTS_TITLE" }

@@ -56,14 +56,14 @@ public static class RewardSources
     /// <summary>The source in statistics for a player who looked for a thing.</summary>
     internal static string FromItem(RewardType type, string id) => $"icv2_{type}_{id.Split('_')[^1]}";
 
-    /// <summary>The way to a thing that is among what a feature promises, to be kept or lent; null when it isn't.</summary>
+    /// <summary>The way to a thing if it's among the rewards that a feature promises, to be kept or lent; else null.</summary>
     internal static RewardSource? Among(IEnumerable<TokkaraPassReward> rewards, RewardType type, string id, RewardSource source)
     {
         var same = rewards.Where(reward => reward.type == type && reward.GetId() == id).ToArray();
         return same.Length == 0 ? null : source with { IsLent = Array.TrueForAll(same, reward => reward.rentedAsset != null) };
     }
 
-    /// <summary>The way to a thing that is among rewards as servers spell them.</summary>
+    /// <summary>The way to a thing if it's among rewards in the form that servers send; else null.</summary>
     /// <param name="rewards">The rewards, each as { "assets": { "reward": { "dice": { "id": ["7"] } }, "rent": { "frame": { "id": { "62": 604800000 } } } }
     /// }.</param>
     internal static RewardSource? Among(IEnumerable<JSONNode> rewards, RewardType type, string id, RewardSource source)

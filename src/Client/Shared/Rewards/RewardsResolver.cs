@@ -11,7 +11,7 @@ public static class RewardsResolver
     public static bool RewardAvailable(TokkaraPassReward reward) =>
         reward.type != RewardType.none && (reward.type != RewardType.albumCardPack || VantorController.Instance.IsFeatureActive(Album));
 
-    /// <summary>What the player gets for a reward; null when that is nothing.</summary>
+    /// <summary>The reward that the player really gets for a promised one; null when they get nothing.</summary>
     public static TokkaraPassReward? ResolveWithFallback(TokkaraPassReward reward) =>
         RewardAvailable(reward) && (reward.fallback == null || !VantorController.Instance.IsFull(Album)) ? reward : reward.fallback;
 

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    /// <summary>Names of pages that the player had been to when they were still kept together, with spaces between them.</summary>
+    /// <summary>The names of visited pages as earlier versions stored them: all in one text, with spaces between them.</summary>
     public static string CommunitiesVisited => communitiesVisited_.Value;
     private static readonly CacheValue<string> communitiesVisited_ = Text(PerPlayer("tw:t:c:"));
 

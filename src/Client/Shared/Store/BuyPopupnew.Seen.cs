@@ -8,7 +8,7 @@ public sealed partial class BuyPopupnew
 
     private readonly Dictionary<string, float> visibleTime_ = [];
 
-    /// <summary>Counts what there is for money, and how its price came about.</summary>
+    /// <summary>Counts the packs that are sold for money, and how their prices came about.</summary>
     private static void CountPacks()
     {
         var (store, small) = (StoreController.Instance, StarterLadderPackController.Instance);

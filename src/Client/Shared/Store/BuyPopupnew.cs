@@ -14,7 +14,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 
     [Bound] private CellList Page = null!;
     [Bound] private Frame Goods = null!, SearchButton = null!;
-    /// <summary>In a broad window: what stands above the page in an upright one.</summary>
+    /// <summary>The room beside the page of a broad window, for sections that stand at the top of the page in an upright one.</summary>
     [Bound] private SceneObject Side = null!;
     [Bound] private Grid Tabs = null!;
     [Bound] private TextField Search = null!;
@@ -296,7 +296,9 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         FollowPage();
     }
 
-    /// <summary>Marks the tab of what stands at the top of the page; at its end that of the last things, which come no higher.</summary>
+    /// <summary>
+    /// Marks the tab of the section at the top of the page. At the page's end it's the tab of the last section, which comes no higher.
+    /// </summary>
     private void FollowPage()
     {
         if (_contentList.Count == 0) return;
@@ -320,7 +322,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 
     private void Arrange()
     {
-        // At the left, where a broad panel has its title, it stands behind that.
+        // The button to search stands at the left, in a broad panel behind the title.
         SearchButton.AnchoredPosition = new(panel_.IsBroad ? panel_.BehindTitle + BehindTitle : PanelPadding, SearchButton.AnchoredPosition.Y);
         var width = panel_.Frame.Width - 2 * PanelPadding - Goods.OffsetMin.X;
         columns_ = Math.Max(1, (int)((width + Page.Spacing.X) / (LeastCardWidth + Page.Spacing.X)));

@@ -86,7 +86,7 @@ public sealed class CashTreasureTrailContainer : Component
     private IEnumerator GrantPoints()
     {
         yield return WaitUntilSeen();
-        // Small packs lead along the trail without much ado; all else comes from the card that was bought, when it's to be seen.
+        // Small packs only lead along the trail. For all others cash flies from the card that was bought, when it's in sight.
         if (!StarterLadderPackController.Instance.IsStarterOrLadderPack(Trails.Bought)
             && (Object.GetComponentInParent<BuyPopupnew>()?.FindCard(Trails.Bought)?.Frame
                 ?? (Trails.Bought.Length == 0 ? Gift : null)
@@ -133,7 +133,7 @@ public sealed class CashTreasureTrailContainer : Component
     private IEnumerator ShowSequentialPopup(long points)
     {
         yield return Wait.Seconds(UntilPrizes);
-        // Not before: news of the store lay it out anew, and then the way begins again.
+        // Set only now: any change of the store builds the trail anew, and the way would begin again.
         Trails.ShownPoints = points;
         Trails.ApplyRewards();
         yield return Wait.Seconds(UntilPrizes);

@@ -90,7 +90,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
         do yield return Wait.Seconds(UntilPrizes);
         while (rewardsGranted_.Count > 0 && (Changed.IsHeard || DuzuRewardController.Instance.IsShowing));
         if (rewardsGranted_.Count == 0) yield break;
-        // Nobody is shown the way to what they have.
+        // The player has the prizes now: they aren't shown the way to them any more.
         ShownPoints = totalPoints;
         ApplyRewards();
     }

@@ -31,7 +31,7 @@ public class ItemCard : Component
         CancelAll();
     }
 
-    /// <summary>For how long a thing would be lent; 0 for what is kept.</summary>
+    /// <summary>For how many milliseconds a thing would be lent; 0 when it's sold for good.</summary>
     protected virtual long RentDurationOf(InventoryCardInfo thing) => 0;
 
     protected virtual void CountPreview(InventoryCardInfo thing) =>

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Duzu;
 
-/// <summary>Coins or cash for money, as players see them: what the server says of a pack, and what the catalogue does.</summary>
+/// <summary>A pack of coins or cash that is sold for money, with what the server and the catalogue say of it.</summary>
 public sealed class MoneyPack
 {
     private readonly PackResponse told_;

@@ -48,7 +48,9 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable
         TW.StatsController.CountV2("popup", 1, "out_of_currency_popup", currency, packs.LastOrDefault()?.pkgId ?? "", source);
     }
 
-    /// <summary>How much is missing. At a table the seat knows best what is left. What is on its way to the purse counts, too.</summary>
+    /// <summary>
+    /// How much the player lacks for a price. At a table the seat knows best how much cash is left. Money on its way to the purse counts, too.
+    /// </summary>
     internal static long Missing(string currency, long price)
     {
         var owned = UserController.Instance.Purse.Owned;

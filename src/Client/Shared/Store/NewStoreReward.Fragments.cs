@@ -8,7 +8,7 @@ public sealed partial class NewStoreReward
     [Bound] private SceneObject FragmentLayer = null!, FragmentGrantedLayer = null!;
     [Bound] private Picture FragmentItemImage = null!, fragIcon = null!;
     [Bound] private Label FragmentGrantedValue = null!, InventoryFragmentsText = null!;
-    /// <summary>The bars: on the way, at the end of it, and where there is nothing more to reach.</summary>
+    /// <summary>The bars for a thing that still lacks pieces, for a complete one, and for one that has no level left to reach.</summary>
     [Bound] private ProgressBar ProgressBlueBar = null!, ProgressGreenBar = null!, ProgressGradientBar = null!;
     private InventoryCardInfo? fragmentItem_;
     private int fragementGranted_;

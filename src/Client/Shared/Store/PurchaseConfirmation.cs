@@ -19,7 +19,7 @@ public static class PurchaseConfirmation
                 bodyArgs: new() { ["PRICE"] = $"{Utils.GetLocaleNumber(price)} <sprite name=\"{SpriteOf(currency)}\">" }).Ask();
 
     /// <summary>Whether the player can pay. For bets, and for popups that ask the player themselves.</summary>
-    /// <param name="isBet">Whether the price is a bet: there are lower ones.</param>
+    /// <param name="isBet">Whether the price is a bet: there may be lower ones.</param>
     /// <returns>False for who has too little, and is helped.</returns>
     public static bool CanPay(string currency, long price, string source, bool isBet = false, Action? help = null)
     {

@@ -38,7 +38,7 @@ public sealed partial class StoreController
     /// <param name="from">Where it flies from.</param>
     internal async Task ClaimDailyStoreReward(string assetType, Button button, Frame from)
     {
-        // The answer tells of the next one already.
+        // Read now, as the answer tells of the next gift already.
         var cashAmountToGrant = CashIn(assetType);
         if (await Claim.Take<StoreRewardClaimResponse>(button, "/user/claimDailyStoreRewards", new ClaimStoreReward { assetType = assetType }, from,
             closes: false) is not { } answer)
@@ -51,7 +51,7 @@ public sealed partial class StoreController
     private void OnClaimedDailyStoreReward(StoreRewardClaimResponse answer, string assetType)
     {
         CountReward(assetType, "free");
-        // Not every server repeats the other one, which goes on.
+        // Only this gift is taken from the answer: not every server repeats the other one.
         var isCash = assetType == ItemTypes.Cash;
         var next = isCash ? storeRewardMeta.Cash = answer.storeMeta.Cash : storeRewardMeta.Coin = answer.storeMeta.Coin;
         next.NextClaimStartTime = Utils.MillisecondsNow() + next.CooldownTime;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-// What packs of coins and cash are worth beside each other, what remains of them when an offer ends, and which one would help.
+// What packs of coins and cash are worth compared with each other, what they hold after an offer has ended, and which one would help.
 public sealed partial class StoreController
 {
     /// <summary>
@@ -35,7 +35,7 @@ public sealed partial class StoreController
             : 0;
     }
 
-    /// <summary>Whether it's said how much better larger packs are: only where none is worse than a smaller one.</summary>
+    /// <summary>Whether packs say how much more they hold for the money: only when no pack holds less for it than a smaller one.</summary>
     internal bool IsFeaturePercentActive(string currencyType)
     {
         var percents = PacksInfo(currencyType).ConvertAll(pack => GetExtraBonusPercentage(pack, currencyType));

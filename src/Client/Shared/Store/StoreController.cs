@@ -22,7 +22,7 @@ public sealed partial class StoreController : AbstractController<StoreController
     public List<MoneyPack> Coins => MoneyPack.Read(ViewData.coinsPacksInfo, ItemTypes.Coins, StoreTagConfig);
     public List<MoneyPack> Cash => MoneyPack.Read(ViewData.gemsPacksInfo, ItemTypes.Cash, StoreTagConfig);
     public List<MoneyPack> PacksOf(string currency) => currency == ItemTypes.Cash ? Cash : Coins;
-    /// <summary>Whether cash is sold at a table: coins are sold there only as long as it isn't.</summary>
+    /// <summary>Whether cash is sold at tables. Coins are sold there only when cash isn't.</summary>
     internal bool CashPackAvailable() => GameIap.gemsPacksInfo.Count > 0;
     internal List<MoneyPack> GetPackItems() =>
         CashPackAvailable()

@@ -31,9 +31,9 @@ public sealed class StoreSection
     public Func<string>? Note { get; init; }
     /// <summary>Seconds until its goods change, as a countdown beside the heading.</summary>
     public Func<long>? SecondsLeft { get; init; }
-    /// <summary>Counts, for statistics, that the store has opened with it.</summary>
+    /// <summary>Called when the store has opened with the section, for statistics.</summary>
     public Action? Opened { get; init; }
-    /// <summary>A view of its own instead of cards, with its height; it fills itself when it's enabled.</summary>
+    /// <summary>A view in place of cards, which fills itself when it's enabled. <see cref="Height"/> is its height.</summary>
     public string View { get; init; } = "";
     public float Height { get; init; }
     /// <summary>A view that stands beside the page instead of <see cref="View"/> in a broad window.</summary>
@@ -41,7 +41,7 @@ public sealed class StoreSection
     public Func<bool> IsThere { get; init; } = () => true;
     /// <summary>The section's name in statistics: its <see cref="Name"/>, unless another one is set.</summary>
     public string CountedAs { get => field.Length > 0 ? field : Name; init; } = "";
-    /// <summary>Whether players can come to it in the middle of a game; the others belong to the lobby.</summary>
+    /// <summary>Whether the section is also in the store at a table; all others are only in the lobby's.</summary>
     public bool IsAtTheTable { get; init; }
 }
 
@@ -54,7 +54,7 @@ public sealed record StoreFeatureCardData
     public NewStoreConfig? Pack { get; init; }
     /// <summary>Its name in payments, where it's sold for money.</summary>
     public string pkgId { get; init; } = "";
-    /// <summary>Its place among those of its kind.</summary>
+    /// <summary>The card's number within its section, from 0.</summary>
     public int cardIndex { get; init; }
     /// <summary>Its picture: "Art/coins-small".</summary>
     public string Picture { get; init; } = "";

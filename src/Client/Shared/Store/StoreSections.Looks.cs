@@ -23,7 +23,7 @@ public static partial class StoreSections
             let price = RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId)
             where price != null && RentItemController.Instance.SecondsLeft(card.Kind, card.assetId) == 0
             let loan = InventoryController.Instance.LoanForClips(card)
-            // Some of them cost nothing but a few clips.
+            // Things that cost only a few clips come first.
             orderby loan == null
             select loan != null ? LoanForClips(card, loan)
                 : Goods(card, price, button => InventoryController.Instance.Rent(button, card), show: null),
@@ -40,7 +40,7 @@ public static partial class StoreSections
     {
         Name = InventoryController.GetTypeString(kind), Tab = StoreSectionType.Looks, Token = token, Order = order,
         Opened = kind == InventoryCardType.BOARD ? CountBoards : null,
-        // Nobody sells what can't be played on.
+        // Boards are only sold while they can be played on.
         IsThere = () => kind != InventoryCardType.BOARD || ExperimentController.Variant(ExperimentNames.DUZU_BOARD) >= 2,
         GetCardsData = () => ForSale(kind)
             .OrderBy(StoreController.Instance.WasOwned).ThenBy(card => card.Item.purchaseInfo.purchaseWithNew).ThenBy(card => card.Item.purchaseInfo.amount)

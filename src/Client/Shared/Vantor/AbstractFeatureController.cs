@@ -48,7 +48,7 @@ public abstract class AbstractFeatureController : Component
         return child;
     }
 
-    /// <summary>This feature or the first of its parts that can do what is asked.</summary>
+    /// <summary>This feature, or the first of its parts, that is a <typeparamref name="T"/>; null when none is.</summary>
     internal T? GetCapability<T>() where T : class =>
         this as T ?? m_embeddedFeatures.Values.Select(child => child.GetCapability<T>()).FirstOrDefault(found => found != null);
 
@@ -160,7 +160,7 @@ public abstract class AbstractFeatureController : Component
         foreach (var (_, result) in results.Entries) RequestBundles(result);
     }
 
-    /// <summary>Takes the texts that an event brings, for everybody; its pictures are loaded by what shows it.</summary>
+    /// <summary>Loads the texts that an event brings. Its pictures are loaded by the views that show them.</summary>
     private static void RequestBundles(JSONNode node)
     {
         foreach (var (_, bundle) in node["clientMeta"]["bundles"]["abd"].Entries)
@@ -195,7 +195,7 @@ public abstract class AbstractFeatureController : Component
     protected virtual void HandleStats(string featureId) { }
     /// <summary>When what is kept of an event is out of date, in seconds since 1970; -1 for never.</summary>
     protected virtual long GetFeatureExpiryTimeInSec(string featureId) => -1;
-    /// <summary>Shows what has changed, after all that has come at once.</summary>
+    /// <summary>Shows what has changed, once all data that came together have been taken.</summary>
     protected virtual void RefreshView() { }
 
     /// <summary>The event's id and the player's state in it; empty without an event.</summary>

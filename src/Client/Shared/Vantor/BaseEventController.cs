@@ -33,7 +33,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
     /// <summary>What the player has in the live event.</summary>
     public PlayerSpecificData GetCurrentPlayerData() => Info.PlayerFeatureInfoMap.GetValueOrDefault(Me) ?? noPlayer_;
 
-    /// <summary>The part of the event that is in play: servers name it after the feature, or by its kind. Empty for none.</summary>
+    /// <summary>The id of the event's part that is in play, which servers name after the feature or by its kind; empty for none.</summary>
     protected string ExtractActiveEmbedefFeatureFromPlayer(PlayerSpecificData playerData)
     {
         var active = playerData.ActiveEmbeddedFeatures ?? [];
@@ -95,7 +95,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
         VantorController.Instance.RegisterGameLifeCycleEvent(GameEventState.FeaturePlayerInfoLoaded(featureId));
     }
 
-    /// <summary>Whether its data name all players, also when this one isn't among them.</summary>
+    /// <summary>Whether the event's data list players by id, also when this player isn't among them.</summary>
     protected virtual bool IsTeamFeature => false;
 
     /// <summary>Keeps what is known of the event for the time without a connection, with the rewards that wait.</summary>
@@ -139,7 +139,9 @@ public abstract partial class BaseEventController : AbstractFeatureController
     /// <summary>A picture that came with the event; null without one.</summary>
     public virtual SkiaSharp.SKImage? GetSprite(string name) => null;
 
-    /// <summary>The name in <see cref="EventMultiplierEvents"/> under which higher bets count for it; empty when all bets are the same to it.</summary>
+    /// <summary>
+    /// The name in <see cref="EventMultiplierEvents"/> under which higher bets bring more of the event; empty when all bets bring the same.
+    /// </summary>
     protected virtual string MultiplierEvent => "";
     /// <summary>Whether a game of this kind can bring the player further in the event.</summary>
     public virtual bool CanProgressInThisGame(RuleType ruleType, GameType gameType) => IsFeatureActive;

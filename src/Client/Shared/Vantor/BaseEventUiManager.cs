@@ -21,7 +21,7 @@ public sealed record PromoPopupConfig
     public required Func<bool> CanShow { get; init; }
     /// <summary>The rewards for the whole event, by "", or for a part, by its id.</summary>
     public required Func<string, JSONNode> GetRewardJson { get; init; }
-    /// <summary>The ids of parts whose money counts with that of the whole.</summary>
+    /// <summary>The ids of the event's parts, whose money is added to the rewards for the whole event.</summary>
     public Func<IEnumerable<string>> GetChildFeatureRewardIds { get; init; } = static () => [];
     public required Func<string, SKImage?> GetSprite { get; init; }
     /// <summary>The name of the text with the present event's name.</summary>

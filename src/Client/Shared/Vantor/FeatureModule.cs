@@ -25,13 +25,13 @@ public sealed class FeatureModule
         return controller;
     }
 
-    /// <summary>What the client already has of features, by address: their data come with the library's own answer.</summary>
+    /// <summary>The versions of features' data that the client has, by address, for features whose data come with the library's own answer.</summary>
     public Dictionary<string, FeatureServiceConnectRequestPayload> BuildVantorZeroFeatureParams(IEnumerable<string> featureUris) =>
         featureUris.Where(isFeatureRegistered).ToDictionary(uri => uri, uri => featureControllers[uri].BuildVantorZeroFeatureParams());
 
     /// <summary>Hands a feature its part of the library's answer.</summary>
     /// <param name="featureId">The feature's address.</param>
-    /// <param name="aggregatedFeaturePayload">Its data. A number says that there is nothing; without any, the feature asks by itself.</param>
+    /// <param name="aggregatedFeaturePayload">The feature's data: a number when there are none. When nothing has come, the feature asks by itself.</param>
     public void HandleFeatureConnection(string featureId, JSONNode aggregatedFeaturePayload)
     {
         if (GetFeatureControllerInternal(featureId) is not { } feature) return;

@@ -72,7 +72,7 @@ public sealed class FirstPositionReward : Component
         Schedule(() => SetRewardState(false), ShownFor);
     }
 
-    /// <summary>Draws the bubble above its popup: in a broad window that has more beside it, which would cover it.</summary>
+    /// <summary>Draws the bubble above its popup. In a broad window the popup has more beside the bubble, which would cover it.</summary>
     private void StandAbove()
     {
         if (Object.Parent?.GetComponentInParent<Canvas>() is { } around && Object.GetComponent<Canvas>() is { } own)
@@ -90,7 +90,7 @@ public sealed class FirstPositionReward : Component
     /// <summary>Lets the rewards move again, one after the other.</summary>
     private void RestartAnimation()
     {
-        // On what isn't seen it would never end.
+        // The animation of a hidden card would never end.
         foreach (var (i, card) in instantiated.Index())
             if (layoutContainer.ActiveSelf && card.Object.ActiveSelf) card.EnableAnimation(i);
         // An even number has a gap in the middle.

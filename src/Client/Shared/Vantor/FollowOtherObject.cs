@@ -1,6 +1,6 @@
 namespace Vantor;
 
-/// <summary>Sticks to another object: a hand that points at something.</summary>
+/// <summary>Follows another object, as a hand does that points at something.</summary>
 public sealed class FollowOtherObject : Component
 {
     private SceneObject? m_objectToFollow;

@@ -22,7 +22,7 @@ public interface IInGameCurrencyPurchaseHandler
     Task<bool> OnPurchaseClicked(string purchaseType, long amount);
 }
 
-/// <summary>Reaches players who are elsewhere, for the live-ops library.</summary>
+/// <summary>Sends news to friends, and reminders to the player, for the live-ops library.</summary>
 public interface ICleverTapController
 {
     /// <summary>Tells all of the player's friends.</summary>

@@ -34,7 +34,7 @@ public abstract class LnHelper(BaseEventController feature, string place)
         [EventLNConstant.ReminderId.EventOpenReminderId] = "EVENT_OPEN", [EventLNConstant.ReminderId.EventProgressReminderId] = "EVENT_PROGRESS",
     };
 
-    // What is said; null when there is nothing to say.
+    // The reminders of each kind; null for none.
     protected virtual EventLNPayload? BuildEventUpdateReminderPayload(EventLocalNotificationRule rule) => BuildOwnPayload(rule);
     /// <summary>The reminder that an event's end comes closer; null for none.</summary>
     /// <param name="rule">The event's rule for the reminder.</param>

@@ -27,7 +27,9 @@ public sealed class LoopingHorizontalScroller : Component
 
     private ScrollView ScrollRect => GetComponent<ScrollView>()!;
     private float CellWidth => cellPrefab.Frame.Width;
-    /// <summary>How many places go round, at least one for each cell: few things come round again only when they have left.</summary>
+    /// <summary>
+    /// How many places the strip has before it begins anew. There is at least one for each cell, so that nothing is seen twice at once.
+    /// </summary>
     private int Places => Math.Max(_data.Count, _cells.Count);
 
     protected override void OnCreated()
@@ -74,7 +76,7 @@ public sealed class LoopingHorizontalScroller : Component
         RecycleIfNeeded();
     }
 
-    /// <summary>Lets a cell that has left at one side come in again at the other, with what follows there.</summary>
+    /// <summary>Moves cells that have left the strip at one side to the other side, and fills them with what follows there.</summary>
     private void RecycleIfNeeded()
     {
         var head = (int)MathF.Floor(ScrollRect.Offset.X / CellWidth);

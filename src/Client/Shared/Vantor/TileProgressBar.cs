@@ -60,7 +60,7 @@ public sealed class TileProgressBar : Component
         _ => (TileType.Gray, TileType.Green),
     };
 
-    /// <summary>Changes so many tiles, one after the other: what is won from the start, what is lost from the end.</summary>
+    /// <summary>Changes the look of a number of tiles, one after the other: tiles are won from the start of the row, and lost from its end.</summary>
     public IEnumerator AnimateTilesTransition(TileTransitionState transitionState, float totalDuration, int tilesToConvert = int.MaxValue)
     {
         var (from, to) = LooksOf(transitionState);

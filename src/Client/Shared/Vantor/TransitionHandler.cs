@@ -7,7 +7,7 @@ public static class TransitionHandler
 {
     private const float WiggleBack = .2f, WiggleHome = .1f;
 
-    /// <summary>Lets something fly from one place to another, and take that one's size.</summary>
+    /// <summary>Moves an object from the place of one frame to that of another, and gives it the size of the second.</summary>
     public static Tween MoveAndResizeObject(Frame target, Frame initialRectTransform, Frame targetRectTransform, float moveDuration,
         float holdDurationBeforeStart)
     {
@@ -19,7 +19,7 @@ public static class TransitionHandler
             .Join(target.Resize(targetRectTransform.Size, moveDuration).Ease(Ease.InOutQuad)).Target(target);
     }
 
-    /// <summary>Lets one page leave, and another one come from the other side. Both belong into the middle of the same place.</summary>
+    /// <summary>Slides one page out at a side while another one comes in from the other. Both belong into the middle of the same place.</summary>
     /// <param name="firstObject">The page that leaves, and is hidden then.</param>
     /// <param name="secondObject">The page that comes.</param>
     /// <param name="moveLeftToRight">The way in which both go.</param>
@@ -60,7 +60,7 @@ public static class TransitionHandler
     private static float GetSlideDistance(Frame first, Frame second) =>
         Math.Max(MathF.Abs(first.Width * first.Scale.X), MathF.Abs(second.Width * second.Scale.X));
 
-    /// <summary>Moves something to and fro, to draw the eye, and home.</summary>
+    /// <summary>Moves an object to and fro, to draw the eye, and back to its place.</summary>
     /// <param name="startAndEndPosition">Where it belongs.</param>
     /// <param name="stepCount">How many moves; the last one leads home.</param>
     public static void ShakeComponent(Frame target, Vector2 startAndEndPosition, float totalDuration, int stepCount, float moveDistance, Ease easeType)

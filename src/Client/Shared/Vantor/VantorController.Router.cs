@@ -101,7 +101,7 @@ public sealed partial class VantorController
         foreach (var uri in m_eligibleFeatures)
             Engine.Log.Guard(() => Features.HandleFeatureConnection(uri,
                 ZeroPacketAggregatedServiceConnect.Features.Contains(uri) ? payload["FURD"][uri] : JSONNode.None));
-        // Without an album nobody waits for it: it isn't named, or a number stands in its place.
+        // What waits for the album's state goes on when there is no album. It isn't named then, or a number stands in its place.
         if (!IsUserEligibleForFeature(FEATURE_URI.Album) || payload["FURD"][FEATURE_URI.Album] is { Exists: true, IsObject: false })
             RegisterGameLifeCycleEvent(GameEventState.AlbumServiceConnected);
         PlayerMeta = told.CI;

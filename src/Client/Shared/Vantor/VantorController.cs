@@ -57,7 +57,7 @@ public sealed partial class VantorController : Singleton<VantorController>
 
     public void RegisterFeatureController(VantorFeatureEntry entry) => _featureModule.RegisterFeature(entry);
 
-    /// <summary>A feature, or a part of it, that can do what is asked.</summary>
+    /// <summary>Finds a feature, or a part of one, that is a <typeparamref name="T"/>.</summary>
     /// <param name="featureId">The feature's address.</param>
     /// <returns>Null when there is none.</returns>
     public T? GetFeatureHandler<T>(string featureId) where T : class =>
@@ -83,7 +83,7 @@ public sealed partial class VantorController : Singleton<VantorController>
     public void RegisterGameLifeCycleEvent(string name) => resolver.MarkCompleted(name);
     /// <summary>Forgets that something has happened: what waits for it waits for the next time.</summary>
     public void CleanUpEvent(string name) => resolver.Remove(name);
-    /// <summary>Does something once, as soon as all that it needs has happened.</summary>
+    /// <summary>Calls an action once, as soon as everything has happened that it needs.</summary>
     /// <param name="name">Its own name: another one of that name takes its place.</param>
     /// <param name="requiredEvents">What has to have happened.</param>
     /// <param name="action">Runs at once when all of it has happened already.</param>

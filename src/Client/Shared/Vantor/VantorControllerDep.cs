@@ -6,7 +6,7 @@ public static class VantorControllerDep
     /// <summary>Collects a reward of the team's.</summary>
     /// <param name="button">Waits meanwhile.</param>
     /// <param name="featureUniqueId">The event's season.</param>
-    /// <param name="reached">How far the team is, as the player sees it.</param>
+    /// <param name="reached">How many milestones the team had reached when the reward was offered.</param>
     /// <returns>False when the player doesn't get it, and has been told so: it waits on.</returns>
     public static async Task<bool> ClaimReward(Button button, string featureUniqueId, string featureName, string teamId, int? reached, Action? gone = null)
     {

@@ -68,7 +68,7 @@ public sealed class VantorDependencyResolver
     }
 }
 
-/// <summary>Tells whoever wants to know of what happens again and again.</summary>
+/// <summary>Tells observers of moments that come again and again.</summary>
 public sealed class VantorEventObserver
 {
     private readonly Dictionary<string, Action> observerDict = [];

@@ -45,7 +45,7 @@ public abstract class RewardFlight : AbstractAction
             if (flying[true].Any())
             {
                 await Tween.Call(DelayedCash, static () => { });
-                // A table may have begun meanwhile: the purse has it all the same.
+                // A game may have begun meanwhile: the cash is in the purse all the same.
                 if (layer.Exists() && (display == own || SceneController.Instance.IsInLobby())) Send(layer, flying[true]);
             }
         }
@@ -99,7 +99,9 @@ public sealed class ActionFlyNewRewardToHud : RewardFlight
         new() { arrival_ = arrival, popup_ = popup, rewards_ = rewards, flyCount_ = flyCount };
 }
 
-/// <summary>A flight in which one leaves after the other, and all kinds side by side: for several rewards, each from a card of its own.</summary>
+/// <summary>
+/// A flight in which pictures leave one after the other, and all kinds of money side by side: for several rewards, each from a card of its own.
+/// </summary>
 public sealed class ActionFlyRewardToHud : RewardFlight
 {
     protected override Flight Flight { get; } = new(6, 75, .85f, .02f);

@@ -10,7 +10,7 @@ internal readonly record struct FlyingReward(RewardType Type, string Art, long A
 {
     internal const float MoneySize = 64, ThingSize = 190;
 
-    /// <summary>The place where it starts, in the world: what is taken may have left its list before it flies.</summary>
+    /// <summary>The place in the world where the flight starts. It's kept, as the picture may have gone before the flight.</summary>
     internal Vector2 Start { get; } = From.ToWorld(From.Box.Center);
     internal bool IsMoney => Type is RewardType.coins or RewardType.cash or RewardType.xp;
     internal Money Money => Type switch

@@ -25,7 +25,7 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
     protected override void OnCreated()
     {
         (popupHudVisibleY_, popupHudHiddenY_) = (Object.Frame.AnchoredPosition.Y, Object.Frame.AnchoredPosition.Y + Above);
-        // Popups that are kept aren't opened anew.
+        // The purse may be open while the language changes, and other languages write numbers in other ways.
         Follow(LanguageManager.OnLanguageSet, ShowNumbers);
     }
 
@@ -79,7 +79,7 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
         hudCash.Text = Utils.GetLocaleNumber(cash_, maxDecimalPoints: 2);
     }
 
-    /// <summary>Counts from what it shows to these amounts.</summary>
+    /// <summary>Lets the purse count from the amounts that it shows to these.</summary>
     public void UpdateCurrencyValues(long coins, long cash) => CountTo(coins, cash, CountingTime);
 
     private void CountTo(long coins, long cash, float duration)

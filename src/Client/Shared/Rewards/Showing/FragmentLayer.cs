@@ -7,7 +7,7 @@ public sealed class FragmentLayer : Component
 
     [Bound] private Label AssetNameText = null!, AssetLevelText = null!, InventoryFragmentsText = null!;
     [Bound] private SceneObject upgradeAvailableLayer = null!, ReadyToClaim = null!;
-    /// <summary>The bars: on the way, complete, and for a thing that has no level left to reach.</summary>
+    /// <summary>The bars for a thing that still lacks pieces, for a complete one, and for one that has no level left to reach.</summary>
     [Bound] private ProgressBar ProgressBlueBar = null!, ProgressGreenBar = null!, ProgressGradientBar = null!;
 
     /// <summary>Shows the pieces of a thing. Returns whether the last one has come.</summary>

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What is to be said of something that was won: how much, what it's like, how long it stays, or how much of it is still missing.</summary>
+/// <summary>The note beside a reward that was won: its amount, what it's like, how long it stays, or how many pieces are still missing.</summary>
 public sealed class GrantNote : Component
 {
     [Bound] private Label AmountText = null!, Description = null!, timerText = null!;

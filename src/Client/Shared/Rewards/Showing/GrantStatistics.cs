@@ -22,7 +22,7 @@ internal static class GrantStatistics
         _ => reward.Kind,
     };
 
-    /// <summary>The id of the thing that it is, or is a piece of; empty for all else.</summary>
+    /// <summary>The id of the thing that a reward is, or of which it's a piece; empty for all else.</summary>
     internal static string GetThingId(TokkaraPassReward reward) => reward.type switch
     {
         RewardType.fragments => reward.assetId?.Split('_', 2).ElementAtOrDefault(1) ?? "",

@@ -9,8 +9,8 @@ public sealed class GratificationHandler : Component
 
     private SceneObject? _activeGratificationObject, _activeTitleObject;
 
-    /// <summary>Plays a celebration, and ends when it has been seen; the next one ends it before.</summary>
-    /// <param name="celebration">A view; what its animator plays first is how long it takes.</param>
+    /// <summary>Plays a celebration, and ends when it has been seen. Another celebration takes its place at once.</summary>
+    /// <param name="celebration">The celebration's view. It lasts as long as what its animator plays first.</param>
     /// <param name="title">A view at the upper edge.</param>
     /// <param name="container">What it fills; this object when it's null.</param>
     public IEnumerator PlayGratification(string celebration, string title = "", SceneObject? container = null)

@@ -163,7 +163,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
         var size = card.Size * card.Scale;
         if (isBroad && displayItems_[currIndex_ - 1].description_.Length > 0)
         {
-            // A heap and its number have the middle between them.
+            // The reward and its amount stand side by side, around the middle.
             note.Width = AmountWidth;
             card.LocalPosition = starParticle.Frame.LocalPosition = new(-(AmountWidth + NoteGap) / 2, 0);
             note.LocalPosition = new((size.X + NoteGap) / 2, 0);

@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>What the popup says; all are texts.</summary>
 public sealed record UserRewardViewData(string HeaderTextToken, string DescTextToken, string ButtonTextToken);
 
-/// <summary>Greets who has come back, or has bought something elsewhere, with what is theirs.</summary>
+/// <summary>Greets players who have come back, or have bought something elsewhere, and shows what they get.</summary>
 public sealed class UserRewardsPopUp : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label HeaderText = null!, DescriptionText = null!;
@@ -13,7 +13,7 @@ public sealed class UserRewardsPopUp : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Button CollectButton = null!;
     private Func<Button, RewardCards, Task> CollectButtonAction = static (_, _) => Task.CompletedTask;
 
-    /// <summary>Makes the popup; null when there is nothing in it.</summary>
+    /// <summary>Shows the rewards, and returns the popup; null when there is nothing to show.</summary>
     /// <param name="inRewardData">One of each kind at most.</param>
     /// <param name="userRewardViewData">What is said with it.</param>
     /// <param name="inCollectButtonAction">Gets the button and the cards, and closes the popup.</param>

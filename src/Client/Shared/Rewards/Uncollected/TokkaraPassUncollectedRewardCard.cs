@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The card of something that waits to be collected: also how long it stays, and what it multiplies.</summary>
+/// <summary>The card of a reward that waits to be collected. It also says how long a lent thing stays, and what a modifier does to points.</summary>
 public sealed class TokkaraPassUncollectedRewardCard : GenericRewardIconCard
 {
     [Bound] private SceneObject timerGo = null!, newTagImage = null!;
