@@ -1,10 +1,10 @@
 namespace Duzu;
 
-/// <summary>All that is sold together, by what payments call it, and how it stands for the player.</summary>
+/// <summary>All bundles, and how each stands for the player.</summary>
 public sealed class BundleConfig
 {
     public Dictionary<string, BundlePackData> BundlePacks { get; } = [];
-    /// <summary>Seconds until the store shows the next one.</summary>
+    /// <summary>Seconds until the store shows the next bundle.</summary>
     public float AutoScrollDelay { get; }
     public List<BundlePackMetaData> BundlePacksMeta { get; } = [];
     /// <summary>Bundles in other places than the store, by the place's name.</summary>
@@ -32,7 +32,7 @@ public sealed class BundleConfig
 /// <summary>A feature that has bundles of its own for the store.</summary>
 public interface IBundleProvider
 {
-    /// <summary>The feature's bundles by what payments call them; null for none.</summary>
+    /// <summary>The feature's bundles by package id; null for none.</summary>
     IReadOnlyDictionary<string, BundlePackData>? GetFeatureBundlePacks();
     IReadOnlyList<BundlePackMetaData>? GetFeatureBundleMetaPacks();
     void OnBundlePurchased(string packageId);

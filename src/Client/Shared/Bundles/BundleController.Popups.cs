@@ -1,6 +1,6 @@
 namespace Duzu;
 
-// Which of them show themselves.
+// Which bundles show themselves.
 public sealed partial class BundleController
 {
     private const string OfferType = "bundlePopup", LastShown = "lastShownTime";
@@ -8,7 +8,7 @@ public sealed partial class BundleController
     /// <summary>Whether offers insist: they ask twice before they go, and their way out comes late. Only where a server wants that.</summary>
     internal static bool IsInsistent => ExperimentController.Variant(ExperimentNames.INSISTENT_OFFERS) >= 2;
 
-    /// <summary>The bundle that was found when one was last asked for.</summary>
+    /// <summary>The store's bundle that <see cref="CanShowSalePopup"/> last found; null for none.</summary>
     public BundlePackData? CurrentEligiblePopup { get; private set; }
     public BundlePackData? CurrentOfferBundlePackData { get; private set; }
 
@@ -72,7 +72,7 @@ public static partial class ExperimentNames
 {
     /// <summary>The experiment with bundles that show themselves, from 2 on.</summary>
     public const string BUNDLE_SALE_POPUP = "duzu_bundle_sale_popup";
-    /// <summary>The experiment with their order: from 2 on the most important one comes, else any.</summary>
+    /// <summary>The experiment that decides which of the store's bundles shows itself: from 2 on the most important one, otherwise any.</summary>
     public const string BUNDLE_SALE_POPUP_V2 = "duzu_bundle_sale_popup_v2";
     /// <summary>The experiment with the first visit of a day: 3 keeps bundles away from it.</summary>
     public const string BUNDLE_POPUP_SURFACING = "duzu_bundle_popup_surfacing_test";
@@ -88,7 +88,7 @@ public static partial class DuzuCache
     public static int OfferPackLastShownVisit { get => offerPackLastShownVisit_.Value; set => offerPackLastShownVisit_.Value = value; }
     private static readonly CacheValue<int> offerPackLastShownVisit_ = Number(PerPlayer("offerPackLastShownVisit", wasShared: true));
 
-    /// <summary>The offer that came last, on whatever day: the next time it's another one's turn.</summary>
+    /// <summary>The name of the offer that was last shown between two games: the next time it's another one's turn.</summary>
     public static string LastShownIapPopup { get => lastShownIapPopup_.Value; set => lastShownIapPopup_.Value = value; }
     private static readonly CacheValue<string> lastShownIapPopup_ = Text(PerPlayer(CacheKeys.LAST_SHOWN_POPUP_IAP + "_"));
 

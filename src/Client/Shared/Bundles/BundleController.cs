@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What is sold together at this moment.</summary>
+/// <summary>The bundles that are on sale at this moment.</summary>
 public sealed partial class BundleController : AbstractController<BundleController>
 {
     private readonly Dictionary<string, IBundleProvider> FeatureBundleProviders = [];
@@ -8,11 +8,11 @@ public sealed partial class BundleController : AbstractController<BundleControll
     private List<BundlePackMetaData>? cachedBundleMetaPacks_;
     private BundleConfig? bundleConfig_;
     private BundleMeta? told_;
-    /// <summary>The server's day on which the player has bought what is counted.</summary>
+    /// <summary>The day, by the server's clock, of the purchases that are counted.</summary>
     private DateTime countedOn_;
     private DateTime toldOn_;
 
-    /// <summary>Told when something else is sold, or its pictures have come.</summary>
+    /// <summary>Told when other bundles are on sale, or pictures of them have come.</summary>
     public News Changed { get; } = new();
 
     public bool IsBundleConfigLoaded => bundleConfig_ != null;
@@ -26,7 +26,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
             () => UserController.Instance.AskForRewardsConfig());
         Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
         Follow(InventoryController.Instance.OnInventoryUpdate, Tell);
-        // Presents on top of a pack; its own things have others behind them.
+        // Only presents on top of a pack: its own things have others to take their place.
         Follow(InventoryController.Instance.OnInventoryUpdate, new OwnedMeanwhile(this,
             () => BundlePacks.Values.SelectMany(pack => pack.Rewards).SelectMany(TokkaraPassReward.DeserializeBulk),
             () => Log.Watch(UserController.Instance.AskForRewardsConfig())).LookSoon);
@@ -98,7 +98,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
             ? At(BundleShelf.Place).FirstOrDefault(pack => own.ContainsKey(pack.PackageId))
             : null;
 
-    /// <summary>All bundles, by what payments call them; what is configured comes before what features have.</summary>
+    /// <summary>All bundles by package id; of two with the same id the configured one comes before a feature's.</summary>
     public IReadOnlyDictionary<string, BundlePackData> BundlePacks
     {
         get
@@ -132,13 +132,13 @@ public sealed partial class BundleController : AbstractController<BundleControll
             && pack.Items.Shown().Exists(item => item.type == type && item.GetId().Split('_')[^1] == id.Split('_')[^1]))?.PackageId
             ?? "";
 
-    /// <summary>Tells the till of all bundles.</summary>
+    /// <summary>Tells <see cref="PaymentController"/> of all bundles.</summary>
     public void FetchBundlePacks() => PaymentController.Instance.AddNewProduct(new()
     {
         packs = [.. BundlePacks.Values.Select(pack => ProductOf(pack.PackageId, pack.TitleText, PricesOf(pack)))],
     });
 
-    /// <summary>The product at the till, the same whichever answer has told of it last.</summary>
+    /// <summary>The product for <see cref="PaymentController"/>; it's the same whichever answer has told of it last.</summary>
     internal static TW.ConfigItem ProductOf(string id, string title, IEnumerable<double> prices) => new()
     {
         pkg_id = id, price = [.. prices], image = "Art/bundle", description_text = LanguageManager.Instance.GetText(TitleOf(title)),
@@ -157,7 +157,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
     internal static bool IsOn(BundlePackData pack) => Now is var now && !(pack.Begins > now) && !(pack.Ends < now);
     internal static DateTime Now => Utils.EpochUTC.AddMilliseconds(UserController.Instance.ServerNow);
 
-    /// <summary>Whether the player has all that is in it: without anything new to own it would only be money at another price.</summary>
+    /// <summary>Whether the player owns all things in the bundle: without anything new to own it would only be money at another price.</summary>
     private static bool IsOwned(BundlePackData pack) =>
         pack.Items.Concat(pack.SelectableItems?.Options ?? []).Where(item => TokkaraPassReward.Of(item) is { IsAssetReward: true }).ToArray() is
         {
@@ -167,14 +167,14 @@ public sealed partial class BundleController : AbstractController<BundleControll
 
     public static bool IsAnyItemInBundleOwned(BundlePackData pack) => pack.Items.Exists(item => TokkaraPassReward.Of(item).IsAssetReward && item.IsOwned());
 
-    /// <summary>Whether all of it can be seen: while pictures are on their way, other things would stand in their place.</summary>
+    /// <summary>Whether all pictures of the bundle are here: others would stand in place of those that are still on their way.</summary>
     private static bool IsReady(BundlePackData pack) =>
         pack.Items.Concat(pack.SelectableItems?.Options ?? []).Shown().Concat(pack.Rewards.SelectMany(TokkaraPassReward.DeserializeBulk))
             .All(RewardAssets.EnsureAssetAvailable);
 
     /// <summary>Whether the bundle can be bought now, and not only on another day.</summary>
     public bool CanBuy(BundlePackData pack) => SecondsUntilNext(pack) == 0;
-    /// <summary>Seconds until it can be bought again.</summary>
+    /// <summary>Seconds until the bundle can be bought again; 0 when it can be bought now.</summary>
     public long SecondsUntilNext(BundlePackData pack)
     {
         ForgetYesterday();
@@ -190,14 +190,14 @@ public sealed partial class BundleController : AbstractController<BundleControll
         foreach (var meta in AllMetas) meta.DailyCount = 0;
     }
 
-    /// <summary>Seconds until it ends; 0 for what stays.</summary>
+    /// <summary>Seconds until the bundle ends; 0 for one that stays.</summary>
     public long SecondsLeft(BundlePackData pack) => pack is { CountDownTimer: true, Ends: { } end } ? Math.Max(0, (long)(end - Now).TotalSeconds) : 0;
 
     private void OnPurchase(string packageId, bool isBought)
     {
         if (!isBought) return;
         OnBundlePurchase(packageId);
-        // Others were for who hasn't paid yet.
+        // Some bundles are only for players who haven't paid yet.
         if (UserController.GetCurrentUser() is { IsPayer: false }) Log.Watch(UserController.Instance.AskForRewardsConfig());
     }
 
@@ -233,7 +233,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
         StoreController.Instance.Tell();
     }
 
-    /// <summary>"−35%" off what its parts cost; empty for hardly anything.</summary>
+    /// <summary>What the bundle saves over the price of its parts, as "−35%"; empty for hardly anything.</summary>
     public static string SavingOf(BundlePackData pack) => pack.DiscountTokenText switch
     {
         BundlePackData.PercentOff => $"−{pack.Discount_Qty}%",
@@ -246,7 +246,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
 
     public static string TitleOf(BundlePackData pack) => TitleOf(pack.TitleText);
     private static string TitleOf(string text) => TWLanguageManager.Instance.KnownOr(text, "SPECIAL_OFFER_TOKEN");
-    /// <summary>Why it's offered, in the player's language; empty when nobody says it.</summary>
+    /// <summary>Why the bundle is offered, in the player's language; empty when nobody says it.</summary>
     public static string NoteOf(BundlePackData pack) =>
         TWLanguageManager.Instance.KnownOr(pack.OfferText, "") is { Length: > 0 } note ? LanguageManager.Instance.GetText(note) : "";
     public static string PriceOf(BundlePackData pack) => PriceOf(pack.PackageId, PricesOf(pack));
@@ -256,7 +256,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
         pack.ActualPriceDollar > pack.FinalPriceDollar ? PriceOf("", [pack.ActualPriceInr, pack.ActualPriceDollar]) : "";
 
     /// <summary>The price as players read it.</summary>
-    /// <param name="id">What payments go by.</param>
+    /// <param name="id">The package id.</param>
     /// <param name="prices">In rupees, then in dollars.</param>
     public static string PriceOf(string id, IReadOnlyList<double> prices) => prices.Count > 1 && Utils.CurrencySymbol != "$"
         && PaymentController.Instance.GetLocalCurrencyData(id).Length == 0

@@ -5,7 +5,7 @@ public static partial class POPUPS
     public static readonly int BUNDLE_DOVOREDOZ_POPUP_V2 = Add("Popups/Lobby/BundleDovoredozPopup_v2");
 }
 
-/// <summary>One bundle: all that is in it, its plain price, and a way out as wide as the way in.</summary>
+/// <summary>Shows one bundle, with all that is in it and its plain price. It's as easy to close as to buy.</summary>
 public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDisable
 {
     private const string Kingdom = "bundle_popup_v2", PurchaseSource = "bundleDovoredozPopup_v2";
@@ -20,7 +20,7 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
     [Bound] private OfferButton BuyButton = null!;
     private BundlePackData m_BundlePackData = new();
 
-    /// <summary>Whether the next game waits behind it: nothing else opens then.</summary>
+    /// <summary>Whether the next game waits until the popup closes: the bundle is bought here then, and not in the store.</summary>
     internal bool triggerPurchaseOnSameScreen { get; set; }
 
     public void Init(BundlePackData bundlePackData)
@@ -60,7 +60,7 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
         bundlesLeft.UpdateTokenAndRefresh("CHAR_LEFT", ("NUM", $"{left}"));
     }
 
-    /// <summary>Leads to the store for what it has: there the player sees what else there is.</summary>
+    /// <summary>Leads to the store when that has the bundle, so that the player sees what else there is. False when it's to be bought here.</summary>
     private bool BuyInStore()
     {
         if (triggerPurchaseOnSameScreen || !SceneController.Instance.IsInLobby() || !BundleShelf.Packs.Contains(m_BundlePackData)

@@ -11,9 +11,9 @@ public sealed class BundleItemCard : Component
     /// <summary>Whether the card says what it is; where there is little room the picture does.</summary>
     public bool ShowsNames { get; set; } = true;
 
-    /// <summary>Called when somebody has had a closer look at it. Who hears of that counts it, too.</summary>
+    /// <summary>Called when the player has had a closer look at the reward. Whoever sets this counts that look, too.</summary>
     internal Action<TokkaraPassReward>? Previewed { get; set; }
-    /// <summary>The place where it stands, for what that look counts.</summary>
+    /// <summary>The place where the card stands, for the statistics of closer looks.</summary>
     internal string? Source { get; set; }
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += TryShowPreview;
@@ -69,7 +69,7 @@ public sealed class BundleItemCard : Component
 
     private static string ChestToken(TokkaraPassReward chest) => $"CHEST_{chest.chestName}_TEXT_TOKEN";
 
-    /// <summary>All that stands in a list of rewards, as views say it.</summary>
+    /// <summary>Reads all rewards of a list.</summary>
     public static List<TokkaraPassReward> Read(IEnumerable<JSONNode> items) => [.. items.SelectMany(TokkaraPassReward.DeserializeBulk)];
 
     /// <summary>Fills a row with a card for each reward.</summary>
@@ -79,7 +79,7 @@ public sealed class BundleItemCard : Component
         foreach (var reward in rewards) Views.Copy(template, row).initialise(reward);
     }
 
-    /// <summary>The picture of a heap of money: as high as it's much; null for anything else.</summary>
+    /// <summary>The picture of coins or cash, a higher heap for a higher amount; null for anything else.</summary>
     internal static string? Heap(TokkaraPassReward reward) => reward.type switch
     {
         TokkaraPassReward.RewardType.coins => reward.point switch

@@ -48,7 +48,7 @@ public sealed class BundlePopupCard : Component
         return layer;
     }
 
-    /// <summary>The layer alone grows and moves, so that its neighbours keep their places.</summary>
+    /// <summary>Sets the size and the place of what the card shows, but not of the card, so that its neighbours keep their places.</summary>
     public void SetSizeAndPosition(float scale, float yOffset) => (RewardImage.Frame.Scale, RewardImage.Frame.AnchoredPosition) = (new(scale), new(0, yOffset));
 
     /// <summary>Fills a row with a card for each thing; what the player has already isn't among them.</summary>
@@ -92,7 +92,7 @@ public sealed class BundleCoinLayer : Component
 /// <summary>Shows what can be owned, and packs of stickers.</summary>
 public sealed class BundleObjectLayer : Component
 {
-    /// <summary>The picture of its kind stands there until its own has come.</summary>
+    /// <summary>The thing's own picture; until that has come, the second one shows the picture of its kind.</summary>
     [Bound] private Picture AssetPlaceholder = null!, AssetIcon = null!;
     [Bound] private Label AssetText = null!, rentalItemDurationText = null!;
     [Bound] private SceneObject rentalItemContainer = null!;
@@ -141,7 +141,7 @@ public sealed class BundleChestLayer : Component
 public sealed class BundleBoosterLayer : Component
 {
     [Bound] private Picture boosterLayer = null!;
-    /// <summary>Its name: how long it works depends on the player.</summary>
+    /// <summary>The booster's name: how long it works depends on the player.</summary>
     [Bound] private Label boosterDuration_ = null!;
 
     public void Init(TokkaraPassReward reward) => RewardRendererHelper.Apply(RewardRendererHelper.GetRenderValues(reward), boosterLayer, boosterDuration_);
@@ -152,7 +152,7 @@ public sealed class BundleFragmentsLayer : Component
     [Bound] private Picture BaseFragment = null!;
     [Bound] private Label description_ = null!;
 
-    /// <param name="fragmentRange">The fewest, and the most.</param>
+    /// <param name="fragmentRange">The fewest and the most pieces.</param>
     /// <param name="rarity">"RARE"; empty for any.</param>
     public void Init(JSONNode fragmentRange, string rarity)
     {
@@ -165,7 +165,7 @@ public sealed class BundleVoiceLayer : Component
 {
     [Bound] private Label voiceDuration_ = null!;
 
-    /// <param name="voiceTime">Milliseconds.</param>
+    /// <param name="voiceTime">The time for voice chat, in milliseconds.</param>
     public void Init(long voiceTime) => voiceDuration_.Text = GetText(voiceTime);
 
     private static string GetText(long voiceTime) => voiceTime < 1000 ? "" : LobbyCard.TimeText(voiceTime / 1000);

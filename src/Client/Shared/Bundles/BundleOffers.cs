@@ -28,11 +28,11 @@ public sealed class BundleSalePopupAutoShow() : OfferAutoShow(POPUPS.BUNDLE_DOVO
 /// <summary>Shows small packs to who has never paid.</summary>
 public sealed class EppLobbyAutoShow() : OfferAutoShow(POPUPS.NEWPLAYER_IAP_POPUP, "earlyPayer", 406)
 {
-    /// <summary>The bundle that newcomers can have beside them.</summary>
+    /// <summary>The bundle that newcomers can have besides the small packs; null for none.</summary>
     internal static BundlePackData? Pack =>
         new[] { "starter", "first" }.SelectMany(BundleController.Instance.At).FirstOrDefault(BundleController.Instance.CanBuy);
 
-    /// <summary>Does nothing: it's always the first that is asked.</summary>
+    /// <summary>Does nothing: this offer is always the first that is asked.</summary>
     public override void SetIapPopupPriority(int priority) { }
 
     protected override bool IsThere() => EarlyPayerIapController.Instance.canShowIAP;

@@ -16,7 +16,7 @@ public sealed class BundleScene : Component
 
     [Bound] private Frame Things = null!;
     [Bound] private Picture Thing = null!;
-    /// <summary>In place of the stage.</summary>
+    /// <summary>The bundle's own background, in place of the stage.</summary>
     [Bound(Optional = true)] private Picture? Backdrop = null;
     private readonly List<Picture> things_ = [];
     private BundlePackData? pack_;

@@ -10,11 +10,11 @@ public sealed class BundleShelf : Component
 
     [Bound] private BannerScrollSnapPooled Pages = null!;
     [Bound] private Button BundlePrevButton = null!, BundleNextButton = null!;
-    /// <summary>The one that somebody pays for stays in front.</summary>
+    /// <summary>Whether the player is paying for a bundle, which stays in front meanwhile.</summary>
     private bool _isBundlePurchaseInProgress;
     private string[] shown_ = [];
 
-    /// <summary>The store's bundles. What has a reason of its own comes first, such as that somebody is new.</summary>
+    /// <summary>The store's bundles; those for newcomers and for a first purchase come first.</summary>
     internal static IEnumerable<BundlePackData> Packs => new[] { "starter", "first", Place }.SelectMany(BundleController.Instance.At).Distinct();
 
     /// <summary>The bundle in front at the moment.</summary>

@@ -9,7 +9,7 @@ public sealed class BuyPopupBundlePackLayer : Component, IBannerSnapCell, IBanne
     [Bound] private SceneObject discountTagSection = null!, DisabledCard = null!;
     [Bound] private BundleScene Background = null!;
     [Bound] private OfferButton BuyButton = null!;
-    /// <summary>Until it ends, and of what can be had once a day, until the next day begins.</summary>
+    /// <summary>The clock until the bundle ends, and the one until it can be bought again, for a bundle that was bought today.</summary>
     [Bound] private OfferClock EnabledTimerLayer = null!, DisbaledTimerLayer = null!;
     [Bound] private BundleSpotlight Spotlight = null!;
     private BundlePackData m_BundlePackData = new();

@@ -7,10 +7,10 @@ public sealed class CustomBundleController : AbstractController<CustomBundleCont
 
     private string lastTracked_ = "";
 
-    /// <summary>Told when the player has had the bundle before their eyes.</summary>
+    /// <summary>Told when the player has seen the bundle for the first time.</summary>
     public News InteractionChanged { get; } = new();
 
-    /// <summary>The first such bundle that there is; null for none.</summary>
+    /// <summary>The first bundle to choose from that the player can buy; null for none.</summary>
     public BundlePackData? Available =>
         BundleController.Instance.At(BundleMeta.CustomBundle).FirstOrDefault(pack => BundleController.Instance.CanBuy(pack) && HasEnoughUnownedOptions(pack));
 
@@ -38,7 +38,7 @@ public sealed class CustomBundleController : AbstractController<CustomBundleCont
         InteractionChanged.Tell();
     }
 
-    /// <summary>How far the purchase of a bundle is. Of another player or another bundle nothing is known.</summary>
+    /// <summary>What the player has bought of a bundle; empty when the device remembers another player or another bundle.</summary>
     public static CustomBundlePurchaseState GetPurchaseState(string bundleId) =>
         DuzuCache.CustomBundlePurchaseState is { } state && state.Pid == DuzuCache.Pid && state.BundleId == bundleId
             ? state

@@ -25,12 +25,12 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Grid optionalItemsParent = null!;
     [Bound] private CustomBundleItemCard optionalItem = null!;
     [Bound] private OfferButton purchaseBuyButton = null!;
-    /// <summary>Above the price until enough is chosen.</summary>
+    /// <summary>Covers the price until enough is chosen.</summary>
     [Bound] private SceneObject selectionRequiredBuyButton = null!;
-    /// <summary>Points to the things until then.</summary>
+    /// <summary>The arrow that points to the things until enough is chosen.</summary>
     [Bound] private Frame selectionArrow = null!;
     [Bound] private CanvasGroup purchaseReadyGlow = null!;
-    /// <summary>Through what was chosen.</summary>
+    /// <summary>The buttons to go through the chosen things.</summary>
     [Bound] private SceneObject previousPreviewButton = null!, nextPreviewButton = null!;
     private readonly List<CustomBundleItemCard> spawnedOptionalItems = [], selectedItems = [];
     private BundlePackData bundlePackData_ = new();

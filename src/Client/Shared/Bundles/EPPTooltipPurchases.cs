@@ -1,10 +1,10 @@
 namespace Duzu;
 
-/// <summary>The number that was shown last; it changes once a day.</summary>
+/// <summary>An invented number of purchases, which a hint at the table names where the server wants that. It grows once a day.</summary>
 public sealed class EPPTooltipPurchases
 {
     public long eppAmt;
-    /// <summary>When it was shown last, in seconds since 1970.</summary>
+    /// <summary>When the number last grew, in seconds since 1970.</summary>
     public long lastShownTime;
 
     internal static long Today(ClientNudgeConfigGameScene config)

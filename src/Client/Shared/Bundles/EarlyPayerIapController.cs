@@ -12,7 +12,7 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
 
     /// <summary>The first set whose conditions the player meets.</summary>
     public IapConfigEarlyPayerPropensity? GetIapConfig() => iapConfigs.Find(set => Utils.IsUserPassingClientConditions(set.clientConditions ?? JSONNode.None));
-    /// <summary>How players at tables are told; null on servers that tell how often a pack was really bought.</summary>
+    /// <summary>How the invented number of purchases grows that a hint at the table names; null on servers that tell the true one.</summary>
     public ClientNudgeConfigGameScene? nudgeConfig => config_.nudgeData;
     /// <summary>The pack that is offered at tables, where the server wants that.</summary>
     public string nudgePkgId { get; private set; } = "";
@@ -23,7 +23,7 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     public bool LeadsToClips { get; set; }
     /// <summary>The contents by pack.</summary>
     public IReadOnlyDictionary<string, List<TokkaraPassReward>> FetchIAPrewards() => iapRewards;
-    /// <summary>Whether a pack would do for who lacks so much.</summary>
+    /// <summary>Whether a pack brings at least this amount.</summary>
     internal bool Holds(EppIapPack pack, long amount) => iapRewards.GetValueOrDefault(pack.pkgId)?.Exists(reward => reward.point >= amount) == true;
     public bool isEligibleForNewEppPacks => Offered(EppIapPack.Epp).Count > 0;
     /// <summary>Whether the offer may show itself: so often in a login, and in all.</summary>
@@ -37,7 +37,7 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     /// <param name="purchaseType">The kind of pack, such as <see cref="EppIapPack.Cash"/>.</param>
     public List<EppIapPack> Offered(string purchaseType) => isEligibleForNewEppPacks_ ? Sellable(purchaseType) : [];
 
-    /// <summary>The packs that can be sold: none of which nobody has said what is in it.</summary>
+    /// <summary>The packs that can be sold: those whose contents are known, and whose pictures are here.</summary>
     private List<EppIapPack> Sellable(string purchaseType) => GetIapConfig()?.GetPacks(purchaseType)
         .FindAll(pack => iapRewards.TryGetValue(pack.pkgId, out var rewards) && rewards.TrueForAll(RewardAssets.EnsureAssetAvailable)) ?? [];
 
@@ -60,11 +60,11 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     public void OnPurchase(EarlyPayerPacks? told)
     {
         OnLogin(told);
-        // They were for who hasn't paid yet, where the server says nothing else.
+        // The packs were for players who haven't paid yet, unless the server says something else.
         if (isEligibleForNewEppPacks_ && told?.isEligibleForNewPacks != true) (isEligibleForNewEppPacks_, iapConfigs) = (false, []);
     }
 
-    /// <summary>Takes the packs' offers for those who have them.</summary>
+    /// <summary>Takes the pack that is offered at tables, unless the player has the packs for newcomers.</summary>
     public void OnReceipt(ReceiptGetResponse receipt)
     {
         if (!isEligibleForNewEppPacks_) nudgePkgId = receipt.Node["earlyPlayerIapNudgeConfig"]["pkgId"].Text;
@@ -95,7 +95,7 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
         return reward;
     }
 
-    /// <summary>Where players are when they see it, for statistics.</summary>
+    /// <summary>Where the player sees the offer, for statistics.</summary>
     public static string GetSourceInfo() => PopupController.Instance.IsActive(POPUPS.ONLINE_GAME_POPUPV4)
         || PopupController.Instance.IsActive(POPUPS.ONLINE_GAME_NEW_POPUP)
         ? "start_button"
@@ -114,7 +114,9 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     public void CountShown() => DuzuCache.EarlyPayerIapKey = iapPopupSession.UpdateToCache(DuzuCache.EarlyPayerIapKey);
 }
 
-/// <summary>What newcomers are offered. Its document comes only to who has another version: whoever reads a part of it finds it in every answer.</summary>
+/// <summary>
+/// What newcomers are offered. The server sends the document only when it has another version; <see cref="Read{T}"/> adds the kept one to other answers.
+/// </summary>
 public static class NewPlayerOffers
 {
     private sealed class Parser : IConfigParser<JSONNode>

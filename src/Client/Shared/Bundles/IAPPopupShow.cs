@@ -3,11 +3,11 @@ namespace Duzu;
 /// <summary>An offer for money that may stand between two games.</summary>
 public interface IIAPPopup
 {
-    /// <summary>The offer's priority: the highest comes first. They change hands, so that each has its turn.</summary>
+    /// <summary>The offer's priority: the highest comes first. Offers pass their priorities on, so that each has its turn.</summary>
     int GetIAPPopupPriority();
     void SetIapPopupPriority(int priority);
     bool CanShowIapPopup();
-    /// <summary>The name by which it's remembered: "bundlepopup".</summary>
+    /// <summary>The name by which the offer is remembered: "bundlepopup".</summary>
     string GetPopupNameIap();
     /// <summary>Gives the popup, ready to be shown; null when it can't be had after all.</summary>
     /// <param name="statsInfo">The reason why it's shown, for statistics.</param>
@@ -16,11 +16,11 @@ public interface IIAPPopup
 
 /// <summary>An offer that shows itself when the player comes into the lobby, and takes its turn between games. Its class is found by itself.</summary>
 /// <param name="popup">One of the <see cref="POPUPS"/>.</param>
-/// <param name="name">As it's remembered.</param>
-/// <param name="iapPriority">Among those between games.</param>
+/// <param name="name">The name by which the offer is remembered.</param>
+/// <param name="iapPriority">The offer's first priority between two games.</param>
 public abstract class OfferAutoShow(int popup, string name, int iapPriority) : ILobbyAutoShow, IIAPPopup
 {
-    /// <summary>The source of what shows itself there; between games it's another one.</summary>
+    /// <summary>The source of an offer that shows itself in the lobby; between games it's another one.</summary>
     protected const string InLobby = "lobby";
 
     private int iapPriority_ = iapPriority;

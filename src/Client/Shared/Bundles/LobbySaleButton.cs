@@ -12,7 +12,7 @@ public sealed class LobbySaleButton : Component
     [Bound] private LobbySaleCarouselItem caroselBadgeText = null!;
     private readonly List<LobbySaleCarouselItem> newCarouselList = [];
     private IReadOnlyList<string>? words_;
-    /// <summary>What stands there stays for the whole visit, whatever else comes and goes.</summary>
+    /// <summary>The visit, and the offer that was chosen for it: it stays for the whole visit, whatever else comes and goes.</summary>
     private static readonly PerSession<(int Visit, string Offer)> chosen_ = new(static () => default);
 
     private static LobbySaleButtonController Server => LobbySaleButtonController.Instance;

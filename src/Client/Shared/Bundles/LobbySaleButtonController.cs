@@ -23,7 +23,7 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
         [LobbySaleButtonType.Leaderboard] = Entry("Art/league-bronze", "LEAGUES_TITLE", "plum", LobbyEntries.Find("league").IsThere),
     };
 
-    /// <param name="sale">The one whose end it counts down to.</param>
+    /// <param name="sale">The currency whose sale the entry counts down to; empty for none.</param>
     private static LobbyEntry Entry(string picture, string token, string colour, Func<bool> isThere, string sale = "", Func<string>? face = null) => new()
     {
         Name = "sale_button", Place = LobbyPlace.Offer, FeatureSprite = picture, Face = face, TitleText = token, Colour = colour, IsThere = isThere,
@@ -44,7 +44,7 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
     /// <summary>Whether the tile has a dot, until the player has followed it; another offer is new again.</summary>
     public bool ShouldShowRedDot => Named != null && DuzuCache.LobbySaleButtonType != $"{CurrentButtonType}";
 
-    /// <summary>What is said on it, in turn.</summary>
+    /// <summary>The words on the tile, which are shown in turn.</summary>
     public IReadOnlyList<string> Words => CurrentButtonType switch
     {
         LobbySaleButtonType.Cash => [Word("SALE_TOKEN_CAPITAL_V2"), LobbyEntries.Find("cash_sale").Note!()],

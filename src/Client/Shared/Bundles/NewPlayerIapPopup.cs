@@ -18,7 +18,7 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
     private bool isInsufficientFundsPopup_;
     /// <summary>Whether cash is missing: coins wouldn't help.</summary>
     public bool IsForCash { get; private set; }
-    /// <summary>Whether nobody has asked for it.</summary>
+    /// <summary>Whether the popup has come without the player asking for it.</summary>
     public bool ShowsItself { get; private set; }
 
     private static EarlyPayerIapController Offers => EarlyPayerIapController.Instance;
@@ -32,7 +32,7 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
 
     /// <summary>Fills the popup; what it says follows the last game.</summary>
     /// <param name="statsInfo">The reason why it's shown, for statistics; empty for the player's own wish.</param>
-    /// <param name="lacksCoins">Whether they are for the game that the player wants: that is said in any case.</param>
+    /// <param name="lacksCoins">Whether the player lacks coins for the game that they want: the popup then says so.</param>
     public void Initialize(string statsInfo = "", bool lacksCoins = false)
     {
         (isInsufficientFundsPopup_, IsForCash, ShowsItself) = (false, false, statsInfo.Length > 0);
@@ -178,7 +178,7 @@ public sealed class ActionShowNewIAPPopup : PopupAction
 
     /// <param name="statsInfo">The reason why it's shown, for statistics.</param>
     /// <param name="ignoreFrequency">Whether the player has asked for it.</param>
-    /// <param name="lacksCoins">Whether they are for the game that the player wants.</param>
+    /// <param name="lacksCoins">Whether the player lacks coins for the game that they want.</param>
     public static ActionShowNewIAPPopup Create(string statsInfo, bool ignoreFrequency, bool lacksCoins = false) =>
         new() { statsInfo = statsInfo, ignoreFrequency = ignoreFrequency, lacksCoins_ = lacksCoins };
 

@@ -1,14 +1,14 @@
 namespace Duzu;
 
-/// <summary>The price of an offer. It waits while the store has the word, until what was paid for is there.</summary>
+/// <summary>A button with the price of an offer. After a press it waits until the purchase has ended.</summary>
 public sealed class OfferButton : Component
 {
     private string pack_ = "", source_ = "";
     private Func<BundleSelectionContext>? choice_;
 
-    /// <summary>Whether something comes first; then nothing is bought.</summary>
+    /// <summary>Asked at a press; true when something else comes first, and nothing is bought.</summary>
     internal Func<bool>? HeldBack { get; set; }
-    /// <summary>Called when somebody is about to buy it.</summary>
+    /// <summary>Called when the player is about to buy the offer.</summary>
     internal Action? Pressed { get; set; }
 
     private Button Button => GetComponent<Button>()!;
@@ -16,7 +16,7 @@ public sealed class OfferButton : Component
     protected override void OnCreated() => Button.Clicked += Buy;
     protected override void OnEnabled() => Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
 
-    /// <param name="pack">What payments go by.</param>
+    /// <param name="pack">The package id.</param>
     /// <param name="prices">In rupees, then in dollars; or in dollars alone.</param>
     /// <param name="source">Where the player sees it, for statistics.</param>
     /// <param name="choice">What the player has chosen of it, when it's bought.</param>

@@ -14,7 +14,9 @@ public sealed class OwnedMeanwhile(Component owner, Func<IEnumerable<TokkaraPass
 
     private HashSet<(string, string)> owned_ = [];
 
-    /// <summary>Looks for it soon. The owner follows <see cref="InventoryController.OnInventoryUpdate"/> by this.</summary>
+    /// <summary>
+    /// Looks soon whether the player has got such a thing. The owner follows <see cref="InventoryController.OnInventoryUpdate"/> by this.
+    /// </summary>
     public void LookSoon()
     {
         if (!owner.IsScheduled(nameof(OwnedMeanwhile))) owner.Schedule(nameof(OwnedMeanwhile), Look, UntilTaken);

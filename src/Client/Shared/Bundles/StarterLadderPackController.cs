@@ -87,7 +87,7 @@ public static partial class DuzuCache
     public static long ELPNotifTime { get => elpNotifTime_.Value; set => elpNotifTime_.Value = value; }
     private static readonly CacheValue<long> elpNotifTime_ = Long(PerPlayer("tw:elPNotifTime", wasShared: true), -1);
 
-    /// <summary>When their popup was last there, in seconds.</summary>
+    /// <summary>When the popup with small packs was last shown, in seconds.</summary>
     public static long ELPPopUpLastShown { get => elpPopUpLastShown_.Value; set => elpPopUpLastShown_.Value = value; }
     private static readonly CacheValue<long> elpPopUpLastShown_ = Long(PerPlayer("tw:elPPopUpLastShown", wasShared: true), -1);
 }

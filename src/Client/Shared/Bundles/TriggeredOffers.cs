@@ -7,12 +7,12 @@ public readonly record struct OfferPopupData(string offerText, string offerCurre
 public sealed class WalletTriggerController : AbstractController<WalletTriggerController>
 {
     private int eachSessionCount;
-    /// <summary>The number of the last word: it counts, and takes the place of what still waits.</summary>
+    /// <summary>The number of the last offer: only that one is shown, and earlier ones that still wait are dropped.</summary>
     private int said_;
 
     public static bool IsFeatureEligible() => ExperimentController.Variant(ExperimentNames.TRIGGERED_OFFERS) > 1;
 
-    /// <summary>The bundle of that offer, as long as it lasts; the lobby leads to it, too.</summary>
+    /// <summary>The bundle for a player who has run out of something; null when there is none any more. The lobby leads to it, too.</summary>
     public BundlePackData? Pack => SecondsLeft > 0 ? Find(DuzuCache.RescueOffer!.Pack) : null;
     private static BundlePackData? Find(string id) =>
         BundleController.Instance.Find(id) is { } pack && BundleController.Instance.CanBuy(pack) ? pack : null;
@@ -77,7 +77,7 @@ public static partial class DuzuCache
 public sealed class FirstTimeOfferController : AbstractController<FirstTimeOfferController>
 {
     private int eachSessionCount;
-    /// <summary>The number of the last word: it counts, and takes the place of what still waits.</summary>
+    /// <summary>The number of the last offer: only that one is shown, and earlier ones that still wait are dropped.</summary>
     private int said_;
     private FirstTimeOfferData? _firstTimeOfferData;
     private long ends_;
@@ -144,7 +144,7 @@ public sealed class TriggeredOffersFeature : Feature
     ];
 }
 
-/// <summary>Shows a bundle that the player has a reason for.</summary>
+/// <summary>Shows a bundle to a player who has run out of something.</summary>
 public sealed class ActionShowBundlePopup : PopupAction
 {
     private BundlePackData _bundlePackData = new();

@@ -11,7 +11,7 @@ public sealed class MetaOfferPurchaseCard : Component
     [Bound] private Label badgeText = null!, eventDescriptionText = null!;
     [Bound] private MetaOfferPurchaseButtonView purchaseButtonView = null!;
     [Bound] private SceneObject comboItemContainer = null!;
-    /// <summary>In its place where only the event's own tokens are to be seen.</summary>
+    /// <summary>Shown in place of the bundle's things where only the event's own tokens are to be seen.</summary>
     [Bound] private BundleMetaOfferItem featureTokenStackRoot = null!;
     [Bound] private BundleItemCard comboItem = null!;
     [Bound] private OfferClock timerText = null!;
@@ -103,7 +103,7 @@ public sealed class MetaOfferPurchaseCard : Component
     }
 }
 
-/// <summary>What its button says: a price, the same beside what it was before, or only a word.</summary>
+/// <summary>What the offer's button says: a price, the same beside what it was before, or only a word.</summary>
 public sealed class MetaOfferPurchaseButtonView : Component
 {
     private const string PriceModeFinalOnly = "final_only", PriceModeFinalWithStrike = "final_with_strike", PriceModeNone = "none";

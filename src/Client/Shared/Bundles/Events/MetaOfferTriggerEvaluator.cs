@@ -8,7 +8,7 @@ public static class MetaOfferTriggerEvaluator
         ConditionTypeCurrentDay = "current_day", ConditionTypeRemainingTasksInDay = "remaining_tasks_in_day",
         ConditionTypeEventTimeRemaining = "event_time_remaining";
 
-    /// <summary>The way to one of the milestones.</summary>
+    /// <summary>The player's progress towards one of the milestones.</summary>
     private readonly record struct MetaOfferTriggerContext(int CurrentMilestone, int CurrentProgress, int TargetProgress)
     {
         public int HighestReachedMilestone => CurrentMilestone - 1;
@@ -16,7 +16,7 @@ public static class MetaOfferTriggerEvaluator
         public float ProgressPercent => TargetProgress < 1 ? 0 : CurrentProgress * 100f / TargetProgress;
     }
 
-    /// <summary>One condition is enough; who has reached all needs no help.</summary>
+    /// <summary>Whether to offer something now: one condition is enough, but whoever has reached all milestones needs no help.</summary>
     public static bool ShouldShow(string feature, MetaOffersDocument.FeatureConfig? config) =>
         config != null && !IsFeatureCompleted(feature) && config.offer_trigger_conditions.Exists(condition => IsConditionSatisfied(feature, condition));
 

@@ -25,7 +25,7 @@ public interface IMetaOfferProgressStateProvider : IMetaOfferFeatureStateProvide
 public interface IMetaOfferDayStateProvider : IMetaOfferFeatureStateProvider
 {
     bool TryBuildWeeklyEventTriggerContext(out WeeklyEventTriggerContext context);
-    /// <summary>Whether nothing is left that could be bought off.</summary>
+    /// <summary>Whether the player has finished all days, so that no bundle could help.</summary>
     bool HasCompletedAllDays { get; }
     /// <summary>What a bundle does that finishes so many days.</summary>
     MetaOfferPurchaseDescription GetMetaOfferPurchaseDescription(int amount);
