@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Tells of a friend who has just come.</summary>
+/// <summary>Tells the player that a friend has just come online.</summary>
 public sealed class ActionOnFriendStatusChange : AbstractAction
 {
     private string pid_ = "";

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Offers to look who of the player's friends elsewhere plays here, says what that takes, and what it brings the first time.</summary>
+/// <summary>Offers to find friends from the player's account elsewhere who play here; says what that takes, and what it brings the first time.</summary>
 public sealed class FbSyncRewardPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label Explanation = null!, RewardQTYText = null!;

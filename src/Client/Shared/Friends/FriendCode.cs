@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The code that the player tells others to be found.</summary>
+/// <summary>The player's own code, by which others find them.</summary>
 public static class FriendCode
 {
     private static string Code => UserController.GetCurrentUser()?.PromoCode ?? "";

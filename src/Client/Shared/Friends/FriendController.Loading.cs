@@ -18,7 +18,7 @@ public sealed partial class FriendController
 
     /// <summary>Whether the server has told who the friends are.</summary>
     public bool IsInitialized() => isInitilized_;
-    /// <summary>Whether somebody may still come where there is nobody yet, until the server was asked for them.</summary>
+    /// <summary>Whether friends are still being loaded, so that an empty list may yet be filled.</summary>
     public bool ShouldShowFriendsLoading() => !isInitilized_ && !hasAsked_ || facebookFriendRefreshInProgress_;
 
     /// <param name="lists">The people; nothing changes when they don't say anything.</param>
@@ -46,7 +46,8 @@ public sealed partial class FriendController
     }
 
     /// <summary>
-    /// Sets whether only those from the network are friends whom the server names; as long as the network itself says who they are, all of them are.
+    /// Sets whether, of the people from the social network, only those whom the server names are friends. As long as the network itself can be asked, all
+    /// of them are.
     /// </summary>
     private void RestrictToPortedFriends() => People.RestrictToPortedFbFriends = FriendsSyncController.IsFbFriendsPortOn()
         && (proposesOthers_ || LoginAccountController.Instance.IsFacebookFriendsPermissionUnavailable());
@@ -85,7 +86,7 @@ public sealed partial class FriendController
         List<FriendInfo> friends;
         try { friends = await FacebookManager.Instance.GetFriendsPlayingThisGame(); }
         finally { facebookFriendRefreshInProgress_ = false; }
-        // They may have been asked for before this player's game began anew.
+        // The session may have ended meanwhile.
         if (!this.Exists()) return;
         (DuzuCache.LastInviteFriendFetch, DuzuCache.LastInviteFriendFetchPid) = ($"{Utils.SecondsNow()}", FacebookManager.Instance.CurrentUserId);
         OnFbFriendPartialUpdate(friends);
@@ -103,7 +104,7 @@ public sealed partial class FriendController
         if (missing.Length > 0) await FacebookManager.Instance.FetchFriendsByIdsDelta(missing);
     }
 
-    /// <summary>Shows a page of names: nobody waits for the last one to see the first.</summary>
+    /// <summary>Takes a page of names from the social network, and shows it without waiting for the others.</summary>
     internal void OnFbFriendPartialUpdate(List<FriendInfo> friends)
     {
         var named = from friend in friends let pid = People.GetPidForSnuid(friend.id) where pid.Length > 0 select (pid, friend.first_name);
@@ -208,7 +209,7 @@ public sealed partial class FriendController
             });
     }
 
-    /// <summary>How somebody stands to the player. Whoever is blocked is still known by the linked account, if they were before.</summary>
+    /// <summary>Whether the player knows somebody from the linked account or from the game; blocking them doesn't change that.</summary>
     private static FriendTypeEnum TypeOf(string pid) =>
         People.IsFbFriendForPid(pid) || People.IsBlocked(pid) && (People.getFriendByPid(pid)?.IsFbFriend() ?? People.GetSnuid(pid).Length > 0)
             ? FriendTypeEnum.FbFriend : FriendTypeEnum.InGameFriend;
@@ -256,7 +257,7 @@ public sealed partial class FriendController
         Log.Watch(Task.Run(() => SafeFile.Write(PathOf(name), file => file.Write(System.Text.Encoding.UTF8.GetBytes(Records.WriteTyped(kept))))));
     }
 
-    /// <summary>Reads who the friends were, until a server says who they are.</summary>
+    /// <summary>Reads the friends whom this device remembers, until the server has told who they are.</summary>
     internal void fetchFriendListFromFile()
     {
         if (isInitilized_) return;
@@ -315,7 +316,7 @@ public sealed partial class FriendController
         OnListsChanged();
     }
 
-    /// <summary>Asks for the people anew. Ends when what is known is newer than this call.</summary>
+    /// <summary>Asks the server for friends and requests anew. Ends when what is known is newer than this call.</summary>
     public Task Refresh()
     {
         isStale_ = true;
@@ -354,7 +355,7 @@ public sealed partial class FriendController
         pause_ = Math.Min(LongestPause, pause_ * 2);
     }
 
-    /// <summary>What waits from others.</summary>
+    /// <summary>Takes what has come from others: requests, and answers to the player's own.</summary>
     public void Take(Mailbox? mail)
     {
         if (mail != null)

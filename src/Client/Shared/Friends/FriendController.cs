@@ -11,13 +11,13 @@ public enum SCOREBOARD_UPDATE_TYPE { SELF, OPPONENT }
 /// </summary>
 public sealed partial class FriendController : AbstractController<FriendController>
 {
-    /// <summary>Milliseconds. Who was away for less had a bad line, and hasn't come.</summary>
+    /// <summary>Milliseconds for which a friend must have been away to count as having come online: before that they only had a bad line.</summary>
     private const long ShortestAbsence = 5 * 60_000;
 
     private readonly Dictionary<string, PlayerStatus> statuses_ = [];
-    /// <summary>Who has gone since: what the device knows of them is older.</summary>
+    /// <summary>When friends went offline in this session, in milliseconds since 1970: what their profiles say is older.</summary>
     private readonly Dictionary<string, long> left_ = [];
-    /// <summary>Online, and the player knows.</summary>
+    /// <summary>The friends online whom the player has already seen in the list.</summary>
     private readonly HashSet<string> seen_ = [];
 
     /// <summary>The most friends a player can have.</summary>
@@ -27,7 +27,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
 
     public News FriendsListChanged { get; } = new();
 
-    /// <summary>Nobody while nobody is signed in.</summary>
+    /// <summary>The player's friends; nobody while no one is signed in.</summary>
     public static Friends People => UserController.GetCurrentUser()?.MyFriends ?? new();
 
     protected override void Initialize()
@@ -45,7 +45,9 @@ public sealed partial class FriendController : AbstractController<FriendControll
 
     public static int StatusRank(PlayerStatus status) => status switch { PlayerStatus.STAUS_LOBBY => 0, PlayerStatus.STATUS_GAME => 1, _ => 2 };
 
-    /// <summary>Who can play at once, who plays, and who is away, who was there last before the others.</summary>
+    /// <summary>
+    /// All friends whose names fit: first those who can play at once, then those in a game, then those who are away, the last seen first.
+    /// </summary>
     public static IReadOnlyList<InvitableFriend> GetCombinedFriends(string searchFilter = "") => DebugOverrides.FoldFriends(
         [.. from friend in People.GetAllFriends()
             where friend.Name.Length > 0 && friend.Name.CaseInsensitiveContains(searchFilter)
@@ -57,7 +59,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
     /// <summary>Friends who have come online since the player last looked at them.</summary>
     public int CameOnlineCount => Online.Except(seen_).Count();
 
-    /// <summary>The player has looked at their friends.</summary>
+    /// <summary>Notes that the player has looked at their friends.</summary>
     internal void MarkSeen()
     {
         seen_.UnionWith(Online);
@@ -69,7 +71,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
     {
         var before = statuses_.GetValueOrDefault(pid);
         statuses_[pid] = status.status;
-        // Whose line is cut waits on at the table.
+        // A friend whose line is cut still waits at the table.
         if (status.status == PlayerStatus.STAUS_LOBBY) People.EndInvitation(pid);
         if (before == status.status) return;
         var profiles = ProfileServiceController.Instance.Cache(null);
@@ -95,7 +97,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
 
     private string? scoredGame_;
 
-    /// <summary>How a game against a friend has ended; the server may say so several times.</summary>
+    /// <summary>Counts how a game against a friend has ended, once, though the server may say it several times.</summary>
     /// <param name="scoreBoardMeta">By player: who has won has another number than 0.</param>
     internal void handleScoreBoardUpdate(Dictionary<string, int>? scoreBoardMeta)
     {
@@ -119,7 +121,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
 
     public bool IsFriendLimitReached() => IsInitialized() && People.GetInAppFriendsCount() >= FriendsLimit;
 
-    /// <summary>Who wants somebody new has to part with somebody.</summary>
+    /// <summary>Tells the player that they have as many friends as they may have, and leads to where they can remove some.</summary>
     public void ShowFriendLimitReachedPopup() =>
         PopupController.Instance.CreateAndGetPopupAsync(POPUPS.FRIENDS_LIMIT_REACH_POPUP,
             popup => popup?.GetComponent<DynamicGenericPopup>()!.Init(new DynamicGenericPopup.LocalisedInitParams(
@@ -136,7 +138,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
 
     private static void OpenManageFriendsAtRemoveBlockDuzuFilter() => ManageFriendsPopup.OpenAt(ManageTabType.Remove, FriendsFilter.Duzu);
 
-    /// <summary>Who is known elsewhere can't be left, only blocked.</summary>
+    /// <summary>Asks whether to remove a friend. Friends from a linked account can only be blocked.</summary>
     public void RemoveOrBlockFriend(InvitableFriend friend)
     {
         if (friend.IsFbFriend()) AskToBlock(friend.Pid, friend.Name);
@@ -144,7 +146,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
     }
 
     // A finger that slips must cost nobody a friend.
-    /// <param name="asking">Waits for the server, once the player has said yes.</param>
+    /// <param name="asking">The button that shows a spinner while the server is asked; null for none.</param>
     public void AskToRemove(string pid, string name, SceneObject? asking = null) =>
         Ask("REMOVE_FRIEND_QUESTION", "REMOVE_TEXT", name, () => RemoveFriends(pid), asking);
     public void AskToBlock(string pid, string name, SceneObject? asking = null) => Ask("BLOCK_QUESTION", "BLOCK_TEXT", name, () => BlockFriend(pid), asking);
@@ -172,7 +174,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
         TW.StatsController.CountV2("friend_list", 1, "friend_unblock", answer is { unblocked: true } ? "success" : "failed");
     }
 
-    /// <summary>Parts with all of them. False when it hasn't happened.</summary>
+    /// <summary>Removes several friends. False when it hasn't happened.</summary>
     public async Task<bool> RemoveFriends(params string[] pids)
     {
         TW.StatsController.CountV2("button", pids.Length, "friends", "remove");
@@ -204,7 +206,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
 
     // Invitations
 
-    /// <summary>The game's own line has been quicker than the router's.</summary>
+    /// <summary>Takes an invitation that has come over the game's own line, which can be quicker than the router's.</summary>
     internal void ProcessInGameInvite(InGameInvitePacket packet)
     {
         if (packet.Pid.Length == 0 || People.getFriendByPid(packet.Pid) is not { } friend) return;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The player's friends, those who can play first; who would like to be one; and the code to be found by.</summary>
+/// <summary>The player's friends, with those first who can play; requests from others; and the player's own code.</summary>
 public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float HintDelay = 1;
@@ -18,14 +18,14 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         Page.FetchFriends = () => Requests.IsOn ? [new("", Service.GetShownRequests()), Known] : People.GetTotalFriendsCount() > 0 ? GroupFriends() : [Known];
         Page.HasBanner = () => Yours.IsOn && SyncBanner.IsDue;
         Page.HasPromo = () => Yours.IsOn && ReferralFeaturePromo.IsDue;
-        // Not every server gives one.
+        // Not every server gives players a code.
         Page.HasFoot = () => FriendCode.Shown.Length > 0;
         Page.NobodyToken = () => Requests.IsOn ? "FRIEND_REQUESTS_NONE" : "FRIENDS_NONE";
         Page.SetupCard = (card, person) => card.GetComponent<FriendsCard>()!.ShowPerson(person);
         Requests.Changed += OnTabChanged;
     }
 
-    /// <summary>Who can play at once, who plays, and who is away.</summary>
+    /// <summary>The friends in groups: those who can play at once, those in a game, and those who are away.</summary>
     internal static IEnumerable<FriendsGroup> GroupFriends() =>
         from friend in FriendController.GetCombinedFriends()
         group friend by FriendController.StatusRank(friend.OnlineStatus) into people

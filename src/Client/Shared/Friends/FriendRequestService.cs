@@ -19,9 +19,9 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
     private IReadOnlyList<InvitableFriend>? requests_;
     private bool hasBegun_, isInitialized_;
 
-    /// <summary>Requests have come, gone or been seen.</summary>
+    /// <summary>Told when requests have come, gone or been seen.</summary>
     public News OnFriendRequestsUpdate { get; } = new();
-    /// <summary>The server has taken the answer to somebody's request; told with their id.</summary>
+    /// <summary>Told when the server has taken the player's answer to a request, with the id of whoever had asked.</summary>
     public News<string> OnRequestActionAck { get; } = new();
 
     public IngameFriendRequest IngameFriendRequest { get; } = new();
@@ -55,7 +55,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
                 NameLook = NameLooks.Of(sender.nr), IsNew = FriendRequestHandler.IsNew(message),
             }];
 
-    /// <summary>The requests to show, with those that were just answered: that is still to be seen for a moment.</summary>
+    /// <summary>The requests to show. Those that were just answered stay for a moment, with the answer.</summary>
     public IReadOnlyList<InvitableFriend> GetShownRequests() =>
         [.. GetFriendRequests(),
             .. answered_.Values.Select(answer => answer.Sender).Where(sender => !GetFriendRequests().Any(other => other.Pid == sender.Pid))];
@@ -137,7 +137,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
     // Asking
 
     /// <param name="source">The place where the two have met.</param>
-    /// <param name="sourceKey">The id of the search that has found them.</param>
+    /// <param name="sourceKey">The id of the search that has found them, or of the league where the two have met.</param>
     /// <param name="toPid">The player who is asked.</param>
     /// <param name="name">Their name, to say what has come of it.</param>
     /// <returns>False when it hasn't gone out; the player knows why.</returns>
@@ -168,7 +168,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
             : source == FriendRequestSource.League && sourceKey.Length > 0 ? LeagueSourcePrefix + sourceKey : FriendSectionSourceToken + sourceKey;
     }
 
-    /// <summary>Asks again what the server doesn't know of: what was asked at a table may have been lost with the line.</summary>
+    /// <summary>Sends requests again that the server doesn't know of: what was asked at a table may have been lost with the line.</summary>
     internal void AskForLost()
     {
         foreach (var pid in IngameFriendRequest.TakeSent())
@@ -214,7 +214,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
 
     public async Task<bool> Reject(string id, FriendRequestSource source)
     {
-        // There it has come by mail, too, and nobody says that it's over.
+        // What was asked at a table has come by mail, too, and nobody says that it's over.
         if (IngameFriendRequest.SendFriendRequestDeny(id)) Library.Forget(id);
         else if (await Answer(id, FriendRequestActions.Reject, source) == null) return false;
         SoundManager.Instance.PlaySound(SOUNDS.FRIEND_REQUEST_REJECT, SOUNDPOOL.COMMON);
@@ -260,7 +260,7 @@ public sealed class IngameFriendRequest
     /// <summary>Asks somebody at the table. False for who doesn't sit there.</summary>
     public bool SendFriendRequest(string toPid) => Send(toPid, FriendRequestType.FRIEND_REQUEST_ADD) && SentRequests.Add(toPid) | true;
 
-    // False for whom the player hasn't heard of there.
+    // False when nobody with this id has asked at the table.
     public bool SendFriendRequestAccept(string pid) => Answer(pid, FriendRequestType.FRIEND_REQUEST_ACCEPT);
     public bool SendFriendRequestDeny(string pid) => Answer(pid, FriendRequestType.FRIEND_REQUEST_DENY);
     private bool Answer(string id, FriendRequestType type) =>
@@ -282,7 +282,7 @@ public sealed class IngameFriendRequest
 
     private void AddInGameRequest(string pid) => CurrentGameRecievedRequests.Add(pid);
 
-    /// <summary>Whether the server's next word on friends says what has become of somebody's request.</summary>
+    /// <summary>Whether the player has asked somebody at a table, and the server hasn't said yet what has become of it.</summary>
     internal bool HasSent => SentRequests.Count > 0;
 
     internal string[] TakeSent()

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The player's friends with a page for each place where they know each other, and one to part with several at once.</summary>
+/// <summary>The player's friends, with a page for those from the game, one for those from a linked account, and one to remove several at once.</summary>
 public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float HintDelay = 1;
@@ -18,7 +18,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     private bool isRemoving_;
 
     private static Friends People => FriendController.People;
-    /// <summary>The provider of the player's other friends: also servers that don't bring them into the game know one such place.</summary>
+    /// <summary>The provider of the player's friends from elsewhere; empty for none. Servers that don't name it know only one.</summary>
     private static string Provider => FriendsSyncController.Instance.BannerModel.Provider is { Length: > 0 } provider ? provider
         : LoginAccountController.IsFacebookLoginBypassed() ? ""
         : LoginAccountProviders.Facebook;
@@ -32,7 +32,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         Page.FetchFriends = () => [new("", [.. Tab switch
         {
             TabType.TYPE_INBOX_REQUESTS => FriendRequestService.Instance.GetShownRequests(),
-            // Who is known elsewhere can't be left.
+            // Friends from a linked account can't be removed.
             TabType.TYPE_REMOVE => People.getAllInGameFriends().OrderBy(friend => friend.Name, StringComparer.CurrentCultureIgnoreCase),
             var tab => Sorted(tab == TabType.TYPE_FRIEND ? People.getAllFbFriends() : People.getAllInGameFriends()),
         }])];

@@ -8,7 +8,7 @@ public sealed partial class FriendsCard
     private static FriendController Controller => FriendController.Instance;
     private static FriendRequestService Service => FriendRequestService.Instance;
 
-    /// <summary>Shows anybody, with what can be done as the two stand to each other.</summary>
+    /// <summary>Shows somebody, with the buttons that fit how they and the player stand to each other.</summary>
     /// <param name="person">The person.</param>
     /// <param name="token">The id of the search that has found them.</param>
     public void ShowPerson(InvitableFriend person, string token = "")
@@ -74,14 +74,14 @@ public sealed partial class FriendsCard
         CoinAmount.Text = Utils.GetLocaleNumber(coins, compress: true);
     }
 
-    /// <param name="isSent">Whether they have had one today.</param>
+    /// <param name="isSent">Whether something was already sent to them.</param>
     public void ShowKey(InvitableFriend friend, bool isSent, Func<Task> send)
     {
         Show(friend, LevelOf(friend), null, isSent ? [] : [("Send", send)]);
         Sent.SetActive(isSent);
     }
 
-    /// <param name="isMarked">Whether the player is about to part with them.</param>
+    /// <param name="isMarked">Whether the friend is marked to be removed.</param>
     /// <param name="mark">Marks them, or takes the mark away.</param>
     public void ShowMarked(InvitableFriend friend, bool isMarked, Action mark) =>
         Show(friend, LevelOf(friend), null, (isMarked ? "Marked" : "Unmarked", At(mark)));
@@ -113,7 +113,7 @@ public sealed partial class FriendsCard
     private static string TextOf(string token, params (string Name, string Value)[] values) =>
         LanguageManager.Instance.GetText(token, values.ToDictionary(value => value.Name, value => value.Value));
 
-    /// <summary>Makes of something at once a button's deed, for which nobody has to wait.</summary>
+    /// <summary>Makes an action that is done at once into one that a button can wait for.</summary>
     internal static Func<Task> At(Action act) => () =>
     {
         act();

@@ -57,7 +57,7 @@ public sealed partial class FriendsCard : Component, IInboxCardView
         }
     }
 
-    /// <summary>Shows where the player knows them from, when that isn't the game.</summary>
+    /// <summary>Shows the provider from which the player knows somebody; nothing when it's the game.</summary>
     internal static void ShowSource(InvitableFriend person, ProviderBadge badge)
     {
         var provider = person.IsFbFriend() ? FriendsSyncController.Instance.BannerModel.Provider : "";

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public sealed class FriendsFeature : Feature
 {
-    /// <summary>The number of visits until which newcomers are shown where friends are, or until they have looked.</summary>
+    /// <summary>Players with fewer logins than this are shown, by a dot, where friends are, until they have looked.</summary>
     private const int ShownToNewcomers = 4;
 
     private static FriendController Friends => FriendController.Instance;
@@ -90,7 +90,7 @@ public sealed class FriendsFeature : Feature
 
     private static FriendRequestUIState StateOf(string pid) => FriendRequestService.Instance.GetFriendRequestUIState(pid);
 
-    /// <summary>The button on profiles that asks somebody to be a friend, or a friend to a game; who sits at a table has one.</summary>
+    /// <summary>The button on profiles that asks somebody to be a friend, or invites a friend to a game. At a table friends have none.</summary>
     private static readonly ProfileButton friendButton_ = new()
     {
         Name = "friend", IsThere = pid => StateOf(pid) is var state && state != FriendRequestUIState.None

@@ -31,7 +31,7 @@ public sealed class FriendsFilterableListBase : Component
     /// <summary>A button at the panel's corner, where a broad window has the title.</summary>
     [Bound(Optional = true)] public Frame? Corner = null;
     [Bound] private TextField searchInputField = null!;
-    /// <summary>Shows where some of the friends are known from elsewhere.</summary>
+    /// <summary>The filter by where friends are from; it's there when some are from the game and others from a linked account.</summary>
     [Bound(Optional = true)] private DropDown? filterDropdown = null;
     [Bound] private CellList scrollRect = null!;
     [Bound] private SceneObject emptyStateObject = null!, spinnerObject = null!;
@@ -51,13 +51,13 @@ public sealed class FriendsFilterableListBase : Component
     /// <summary>The view of a card, and what fills it.</summary>
     public Func<string> CardPrefab { private get; set; } = () => "Widgets/FriendsCard";
     public Action<SceneObject, InvitableFriend> SetupCard { private get; set; } = (_, _) => { };
-    /// <summary>Whether there is a way to find people whom the player knows elsewhere.</summary>
+    /// <summary>Whether the list has the banner that leads to friends from a linked account.</summary>
     public Func<bool> HasBanner { private get; set; } = () => false;
     /// <summary>Whether the list tells of the programme for those who bring friends.</summary>
     public Func<bool> HasPromo { private get; set; } = () => false;
-    /// <summary>Whether what stands below has something to say.</summary>
+    /// <summary>Whether the part below the list is shown.</summary>
     public Func<bool> HasFoot { private get; set; } = () => true;
-    /// <summary>Called with whom the player looks for; the list shows whom that has found.</summary>
+    /// <summary>Called with the name that the player searches for, once the list shows who was found.</summary>
     public Action<string> Searched { private get; set; } = static _ => { };
     /// <summary>The text for when there is nobody.</summary>
     public Func<string> NobodyToken { private get; set; } = () => "FRIENDS_NONE";
@@ -77,9 +77,9 @@ public sealed class FriendsFilterableListBase : Component
 
     /// <summary>The people whom search and filter leave, in their order.</summary>
     public IEnumerable<InvitableFriend> CurrentFriends => lines_.SelectMany(line => line.People);
-    /// <summary>The list was filled anew: others may be shown now.</summary>
+    /// <summary>Told when the list was filled anew: other people may be shown now.</summary>
     public event Action? OnListRendered;
-    /// <summary>The player is about to look for somebody.</summary>
+    /// <summary>Told when the player is about to search for somebody.</summary>
     public event Action? OnSearchClicked;
     public event Action? OnScrolled;
 
@@ -186,8 +186,8 @@ public sealed class FriendsFilterableListBase : Component
         else row.ShowCards(line.People, columns_, CardPrefab(), SetupCard);
     }
 
-    /// <summary>Sets parts one above the other in a narrow place, and side by side in a wide one. Returns the height that they take.</summary>
-    /// <returns>The height that it takes.</returns>
+    /// <summary>Sets parts one above the other in a narrow place, and side by side in a wide one.</summary>
+    /// <returns>The height that the parts take.</returns>
     private static float Fold(Grid grid, bool isNarrow, int columns = 1)
     {
         var items = grid.Object.Children.Count(child => child.ActiveSelf);

@@ -11,7 +11,7 @@ public sealed class FriendsRow : Component
 
     public void ShowBanner() => Turn(syncBanner);
 
-    /// <summary>Shows what it brings to bring friends.</summary>
+    /// <summary>Shows the programme for players who bring friends.</summary>
     public void ShowPromo()
     {
         Turn(Promo.Object);

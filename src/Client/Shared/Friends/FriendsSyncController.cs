@@ -40,7 +40,7 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
     /// <summary>What the player has chosen, from servers that tell only that: what is to be done follows from the linked accounts.</summary>
     private FriendSyncPayload? chosen_;
 
-    /// <summary>The state, the reward or the connection has changed.</summary>
+    /// <summary>Told when the state, the reward or the linked account has changed.</summary>
     public News SyncStateChanged { get; } = new();
 
     /// <summary>Whether friends from a linked account come through the server, and stand among the others.</summary>
@@ -83,9 +83,9 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
             : FbSyncState.ConnectedNeedsSync,
     };
 
-    /// <summary>Switches it on or off, with a sign-in first where that is needed.</summary>
-    /// <param name="enable">Whether it's switched on.</param>
-    /// <param name="button">Waits meanwhile.</param>
+    /// <summary>Switches on or off that friends from a linked account become friends here, with a sign-in first where that is needed.</summary>
+    /// <param name="enable">Whether it's to be on.</param>
+    /// <param name="button">The button that was pressed; it waits for the answer.</param>
     /// <param name="from">The picture of the reward.</param>
     public async Task<bool> SetSync(bool enable, Button button, Frame from)
     {
@@ -94,11 +94,13 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
         return await OnWritten(enable, await Claim.Take<SyncResponse>(button, SyncRoute, new SyncFriends { enabled = enable ? 1 : 0 }, from, closes: false));
     }
 
-    /// <summary>Whether it can simply be switched: nothing has to be done for it, nor comes of it.</summary>
+    /// <summary>
+    /// Whether the settings have a switch for friends from a linked account: there is nothing to do for it any more, and no reward to get.
+    /// </summary>
     public bool CanSwitch =>
         IsFbFriendsPortOn() && Accounts.IsProviderLinked(BannerModel.Provider) && BannerModel is { IsRewardClaimed: true, CurrentState: FbSyncState.Hidden };
 
-    /// <summary>Switches it in the settings, where it is once its reward is there.</summary>
+    /// <summary>Switches on or off, from the settings, that friends from a linked account become friends here.</summary>
     internal async Task SetSync(bool enable)
     {
         var answer = await Server.Call<SyncResponse>(SyncRoute, new SyncFriends { enabled = enable ? 1 : 0 });
@@ -139,7 +141,7 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
     }
 }
 
-/// <summary>Once the account is linked, whoever wanted the reward is led to it.</summary>
+/// <summary>Leads players who wanted the reward for finding friends to it, once they have linked the account.</summary>
 public sealed class FbSyncRewardLobbyAutoShow : ILobbyAutoShow
 {
     private static FbSyncModel Sync => FriendsSyncController.Instance.BannerModel;

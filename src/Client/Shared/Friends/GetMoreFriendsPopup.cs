@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Tells who has linked no account that friends are found by one.</summary>
 public sealed class GetMoreFriendsPopup : PopupBase
 {
-    /// <summary>Whoever has friends finds more by their codes.</summary>
+    /// <summary>Whether the player has neither friends nor a linked account, though a provider could tell some.</summary>
     public static bool IsDue =>
         !LoginAccountController.Instance.HasAnyLinkedProviders() && FriendsSyncController.Instance.BannerModel.Provider.Length > 0
             && FriendController.People.GetTotalFriendsCount() == 0;

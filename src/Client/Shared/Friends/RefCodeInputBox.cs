@@ -71,6 +71,6 @@ public sealed class RefCodeInputBox : Component
         else Utils.HideSpinner(submitButton.Object);
     }
 
-    /// <summary>What was looked for is there.</summary>
+    /// <summary>Hides the button: what was looked for is there.</summary>
     public void HideButton() => submitButton.Object.SetActive(false);
 }

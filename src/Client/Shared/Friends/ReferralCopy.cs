@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The player's own code. Pressed, it waits in the clipboard.</summary>
+/// <summary>The player's own code; a press copies it.</summary>
 public sealed class ReferralCopy : Component
 {
     [Bound] private Label CodeText = null!;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Somebody's code leads to them. Newcomers can say, once, that they were brought by them: both get a gift.</summary>
+/// <summary>Finds a player by their code. Newcomers can say, once, that this player has brought them: both get a gift.</summary>
 public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float FocusAfter = .3f;
@@ -9,10 +9,10 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
     [Bound] private FriendsCard Found = null!;
     [Bound] private Button ClaimButton = null!;
 
-    /// <summary>Looked up when the popup opens the next time: a link has brought it, and with it the player.</summary>
+    /// <summary>The code from a link that has brought the player; it's looked up when the popup opens the next time.</summary>
     internal static string Code { private get => code_.Value; set => code_.Value = value; }
     private static readonly PerSession<string> code_ = new(static () => "");
-    /// <summary>What the link has brought: with it the player has come for the gift.</summary>
+    /// <summary>The code from the link by which the player has come, for which the gift is claimed at once; empty for none.</summary>
     private string brought_ = "";
 
     private string token_ = "";
@@ -59,14 +59,14 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
             _ => FriendController.Instance.IsFriendLimitReached() ? "limit_reached" : "can_send_request",
         };
 
-    /// <summary>Takes the only such gift; whoever is merely looked up doesn't use it up.</summary>
+    /// <summary>Claims the gift for having been brought by this player. There is only one, and merely looking somebody up doesn't use it.</summary>
     private async Task OnClaim(Button button)
     {
         SoundManager.Instance.PlayClickSound();
         if (Utils.CheckAndShowOfflinePopup()) return;
         var answer = await Utils.SpinUntil(button.Object, PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, refCodeInputBox.Code));
         if (!button.Exists()) return;
-        // Only who wasn't heard can say it again.
+        // It can be claimed again only when the server wasn't reached.
         button.Object.SetActive(answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE && PromoController.Instance.CanPlayerEnterPromoCode());
         if (answer.Success || !Found.Object.ActiveSelf) return;
         refCodeInputBox.ShowError(WhyNoGift(answer));

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Leads to those of the player's friends elsewhere who play here.</summary>
+/// <summary>Leads to friends from the player's account elsewhere who play here.</summary>
 public sealed class SyncBanner : Component
 {
     [Bound] private SceneObject RewardLayer = null!;
@@ -26,7 +26,7 @@ public sealed class SyncBanner : Component
         RefreshUI();
     }
 
-    /// <summary>Where the player has met it.</summary>
+    /// <summary>The place where the player sees the banner, for statistics.</summary>
     private string ReconnectPlacement => Object.GetComponentInParent<PopupComponent>()?.PopupName switch
     {
         "friends_actions" when FriendsSyncController.IsFbFriendsPortOn() => LoginAccountController.FB_RECONNECT_PLACEMENT_FRIENDS_ACTIONS,
