@@ -18,8 +18,8 @@ internal sealed class BrowserAnswer : IDisposable
 
     public string Address { get; }
 
-    /// <summary>Waits for the answer. Whatever else comes to the door is sent away.</summary>
-    /// <param name="handle">Knows the answer by its address.</param>
+    /// <summary>Waits for the browser's answer. Other requests to this address are refused.</summary>
+    /// <param name="handle">Takes a requested address, and says whether that is the answer.</param>
     /// <param name="end">Ends the wait.</param>
     public async Task Receive(Func<string, bool> handle, CancellationToken end)
     {

@@ -13,8 +13,8 @@ public static partial class DuzuCache
     private static readonly CacheValue<bool> fbLoginEnabled_ = Flag(CacheKeys.SN_LOGIN_ENABLED, true, When.Changed);
 
     /// <summary>
-    /// The variant of the experiment with linked accounts, which can be linked above 1. Until a server has said otherwise, who has one must find it again on a
-    /// new device.
+    /// The variant of the experiment with linked accounts: above 1 they can be linked. Until a server says otherwise they can, so that players find theirs
+    /// again on a new device.
     /// </summary>
     public static int LoginAccountExperimentVariant { get => loginAccountExperimentVariant_.Value; set => loginAccountExperimentVariant_.Value = value; }
     private static readonly CacheValue<int> loginAccountExperimentVariant_ = Number("tw:t:LoginAccountExperimentVariant", 2, When.Changed);
@@ -35,11 +35,11 @@ public static partial class DuzuCache
     public static bool IsGuestEligibleForAutoLogin { get => isGuestEligibleForAutoLogin_.Value; set => isGuestEligibleForAutoLogin_.Value = value; }
     private static readonly CacheValue<bool> isGuestEligibleForAutoLogin_ = Flag(PerPlayer("tw:t:isGuestEligibleForAutoLogin_"), true, When.Changed);
 
-    /// <summary>Whether the last player here could still get what the first account elsewhere brings.</summary>
+    /// <summary>Whether the last player here could still get the reward for linking a first account.</summary>
     public static bool CanShowLoginAdoptionIncentive { get => canShowLoginAdoptionIncentive_.Value; set => canShowLoginAdoptionIncentive_.Value = value; }
     private static readonly CacheValue<bool> canShowLoginAdoptionIncentive_ = Flag("tw:t:can_show_fb_adoption_incentive", when: When.Changed);
 
-    /// <summary>Whether the last player here has had what the first account elsewhere brings.</summary>
+    /// <summary>Whether the last player here has had the reward for linking a first account.</summary>
     public static bool IsLoginAdoptionCoinRewardCollected
     {
         get => isLoginAdoptionCoinRewardCollected_.Value;
@@ -47,11 +47,11 @@ public static partial class DuzuCache
     }
     private static readonly CacheValue<bool> isLoginAdoptionCoinRewardCollected_ = Flag("tw:t:login_adoption_coinReward_collected", when: When.Changed);
 
-    /// <summary>The coins that the first account elsewhere brings, as earlier games kept them.</summary>
+    /// <summary>The coins for linking a first account, as earlier games kept them.</summary>
     public static int FbAdoptionCoinReward => fbAdoptionCoinReward_.Value;
     private static readonly CacheValue<int> fbAdoptionCoinReward_ = Number("tw:t:fb_adoption_coinReward");
 
-    /// <summary>What the first account elsewhere brings, as the last login said.</summary>
+    /// <summary>The reward for linking a first account, as the last login said.</summary>
     public static string SnConnectReward { get => snConnectReward_.Value; set => snConnectReward_.Value = value; }
     private static readonly CacheValue<string> snConnectReward_ = Text(CacheKeys.SN_CONNECT_REWARD, when: When.Changed);
 }

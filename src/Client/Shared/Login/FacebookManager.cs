@@ -1,8 +1,7 @@
 namespace Duzu;
 
 /// <summary>
-/// The player at the social network, from their sign-in in the browser until they sign out. It opens nothing but who their
-/// friends there are.
+/// The player's session at the social network, from the sign-in in the browser until they sign out. It's only used to find out who their friends there are.
 /// </summary>
 public sealed class FacebookManager : AbstractController<FacebookManager>
 {
@@ -13,7 +12,7 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
 
     private SignInTicket session_ = new();
     private Task<List<FriendInfo>>? friends_;
-    /// <summary>How many friends of there play here by our server's count.</summary>
+    /// <summary>How many of the player's friends there play here, by our server's count.</summary>
     private int fullFetchTotalFromServer_;
     /// <summary>What the player allows there; null until that has been asked.</summary>
     private List<string>? grantedPermissions;
@@ -21,9 +20,9 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
     protected override bool BelongsToDevice => true;
 
     public bool IsLoggedIn => session_.friendsToken.Length > 0;
-    /// <summary>The player's id there.</summary>
+    /// <summary>The player's id at the social network.</summary>
     public string CurrentUserId => session_.id;
-    /// <summary>The token that proves it to our server, for some minutes after they have signed in.</summary>
+    /// <summary>The token that proves to our server who the player is at the social network. It holds for some minutes after the sign-in.</summary>
     public string AccessToken => session_.signInToken;
 
     protected override void Initialize()
@@ -36,7 +35,7 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
     /// <returns>Null when the player has signed in there; else why not.</returns>
     public static Task<string?> StartFbLogin() => LoginAccountOAuthController.Instance.StartProviderLogin(LoginAccountProviders.Facebook);
 
-    /// <param name="expectedFbSnuid">Whose friends; anybody's when empty.</param>
+    /// <param name="expectedFbSnuid">The id that the player must have there; empty for any.</param>
     internal bool CanFetchFacebookFriends(string expectedFbSnuid) => IsLoggedIn && (expectedFbSnuid.Length == 0 || CurrentUserId == expectedFbSnuid);
 
     internal void ForgetAccessToken() => session_.signInToken = "";
@@ -107,7 +106,7 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
         return friends;
     }
 
-    /// <summary>Tells the names of those people as they come, until the service fails.</summary>
+    /// <summary>Asks for the names of the people with these ids, and tells them as they come, until the service fails.</summary>
     internal async Task FetchFriendsByIdsDelta(string[] ids)
     {
         var (session, left, total) = (session_, ids.Length, GetFbFriendsCountFromUser());
@@ -144,7 +143,7 @@ public static partial class DuzuCache
     internal static string FbSession { get => fbSession_.Value; set => fbSession_.Value = value; }
     private static readonly CacheValue<string> fbSession_ = Secret("tw:t:fbSession", When.Changed);
 
-    /// <summary>The day on which the player's session there began.</summary>
+    /// <summary>The day on which the player's session at the social network began.</summary>
     internal static DateTime LastFbSessionTime { get => lastFbSessionTime_.Value; set => lastFbSessionTime_.Value = value; }
     private static readonly CacheValue<DateTime> lastFbSessionTime_ = new("tw:t:fbsession_last_open", default, When.Changed,
         static (key, otherwise) => Store.GetDate(key, otherwise, "MM/dd/yyyy"), static (key, value) => Store.SaveDate(key, value, "MM/dd/yyyy"));

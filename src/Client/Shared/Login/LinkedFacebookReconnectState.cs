@@ -1,19 +1,22 @@
 namespace Duzu;
 
-/// <summary>What this login knows of the word that the social provider has given on the player's friends.</summary>
+/// <summary>
+/// What this login knows of the player's sign-in at the social provider: whether it still tells their friends, and whether they were asked to sign in
+/// again.
+/// </summary>
 public sealed class LinkedFacebookReconnectState
 {
-    /// <summary>The player's id there; empty for nobody.</summary>
+    /// <summary>The player's id at the social provider; empty for none.</summary>
     public string PendingSnuid { get; set; } = "";
-    /// <summary>Whether the server says that it doesn't hold any more.</summary>
+    /// <summary>Whether the server says that the last sign-in at the social provider has expired.</summary>
     public bool ReconnectRequiredByTokenExpiry { get; set; }
-    /// <summary>Whether the player keeps their friends to themselves there.</summary>
+    /// <summary>Whether the player doesn't allow the social provider to tell their friends.</summary>
     public bool ReconnectRequiredByPermissionCheck { get; set; }
     public bool SyncPromptQueuedThisSession { get; set; }
-    /// <summary>Whether the player has seen the question, wherever they met it.</summary>
+    /// <summary>Whether the player has been asked to sign in again, wherever that was.</summary>
     public bool SyncPromptShownThisSession { get; set; }
     public bool ReconnectInProgress { get; set; }
-    /// <summary>Whether the player has gone to their friends: it's time to ask when they leave them.</summary>
+    /// <summary>Whether the question for another sign-in waits until the player leaves their friends.</summary>
     public bool ReconnectDeferred { get; set; }
     /// <summary>The number of this login among those in which the player could have been reminded; 0 until that is asked.</summary>
     public int CurrentSessionNumber { get; set; }

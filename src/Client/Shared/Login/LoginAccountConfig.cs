@@ -37,7 +37,7 @@ public sealed class LoginAccountProviderOrder
     public Dictionary<string, List<string>>? regions = [];
 }
 
-/// <summary>Whether who comes back by that account signs in there whenever the game is started.</summary>
+/// <summary>For each provider, whether players who come back by it sign in there again at every start of the game.</summary>
 public sealed class LoginAccountProviderSessionCheck
 {
     public bool facebook, google, apple;
@@ -51,7 +51,7 @@ public sealed class LoginAccountProviderSessionCheck
     };
 }
 
-/// <summary>The seconds after which they sign in there again; below 0 never.</summary>
+/// <summary>For each provider, the seconds after which players sign in there again; below 0 for never.</summary>
 public sealed class LoginAccountProviderSessionReauthTtl
 {
     public int facebook = -1, google = -1, apple = -1;
@@ -93,11 +93,11 @@ public sealed class LoginAccountNudgeCadenceConfig
     public int sessions, cooldownHours;
 }
 
-/// <summary>When players are reminded that their friends elsewhere can only be asked for with another sign-in.</summary>
+/// <summary>When players are reminded to sign in at the social provider again, without which new friends aren't found.</summary>
 public sealed class LinkedFacebookReconnectNudgeConfig
 {
     public bool enabled = true;
-    /// <summary>Logins from one to the next, and the most there are for a player; -1 for any number.</summary>
+    /// <summary>The number of logins from one reminder to the next, and the most reminders for a player; -1 for any number.</summary>
     public int sessionGap = 3, maxShowsPerPid = -1;
     public int cooldownHours;
 }

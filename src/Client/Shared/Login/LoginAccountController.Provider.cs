@@ -1,6 +1,6 @@
 namespace Duzu;
 
-// Who the player is at a provider, and going on as whom that leads to.
+// Who the player is at a provider, and signing in as the player to whom that account leads.
 public sealed partial class LoginAccountController
 {
     private bool providerLoginInProgress;
@@ -50,7 +50,7 @@ public sealed partial class LoginAccountController
         return form;
     }
 
-    /// <summary>Goes on as the player whom the account there leads to. One that nobody knows begins a new player.</summary>
+    /// <summary>Signs in as the player to whom the account at a provider leads. An unknown account begins a new player.</summary>
     /// <returns>False when nobody has signed in there.</returns>
     public bool StartProviderLogin(string provider)
     {
@@ -73,7 +73,7 @@ public sealed partial class LoginAccountController
         else LoginController.Instance.HandleProviderLoginFailureFromOAuth(provider, isAutoLogin: false);
     }
 
-    /// <summary>Makes this device another player's.</summary>
+    /// <summary>Signs another player in on this device.</summary>
     internal static void ApplyProviderLogin(string pid, string token, string provider)
     {
         DuzuCache.BlockAutoGuestLogin = false;

@@ -5,12 +5,14 @@ public sealed partial class LoginAccountController
 {
     internal const string Document = "LoginAccountConfiguration";
 
-    /// <summary>The number in place of the moment of a sign-in: they would rather not, and aren't asked again until they have.</summary>
+    /// <summary>
+    /// Stored in place of the time of the last sign-in once the player was asked for another: they aren't asked again until they have signed in.
+    /// </summary>
     private const long Declined = -1;
 
     private bool configLoaded;
 
-    /// <summary>Whether a login has asked since the program's start; the others don't.</summary>
+    /// <summary>Whether there was a login since the program's start: only the first asks for another sign-in at a provider.</summary>
     internal static bool HasLaunched { get; set; }
 
     /// <summary>The configuration; before a login it's the one that the device keeps.</summary>
@@ -31,7 +33,7 @@ public sealed partial class LoginAccountController
     /// <summary>Whether to ask how to sign in: who has signed out is asked until they have chosen.</summary>
     internal bool ShouldUseAuthFlow() => IsFeatureEnabled();
 
-    /// <summary>Whether to sign in there again: at each start, or when the last time is too long ago, as the server wants it.</summary>
+    /// <summary>Whether to sign in at the provider again: at each start, or when the last time is too long ago, as the server wants it.</summary>
     private bool ShouldCheckSessionOnLaunch(string provider)
     {
         if (!IsExperimentEnabled() || GetConfig() is not { } config) return false;
@@ -46,8 +48,10 @@ public sealed partial class LoginAccountController
         return seconds < 0 ? config.providerSessionCheckOnLaunch!.IsEnabled(provider) : Utils.SecondsNow() - DuzuCache.ProviderSignInTime >= seconds;
     }
 
-    /// <summary>Signs in there again at the start. The social provider is asked for friends alone: its word on them has its own end.</summary>
-    /// <returns>The player chooses how to go on.</returns>
+    /// <summary>
+    /// Asks the player, after the program's start, to sign in at their provider again if it's time. The social provider is only asked for friends.
+    /// </summary>
+    /// <returns>Whether the player is being asked.</returns>
     internal bool TryProviderSessionLoginOnLaunch()
     {
         var (isLaunch, provider) = (!HasLaunched, DuzuCache.LastLoginProvider);

@@ -7,7 +7,7 @@ public sealed partial class LoginAccountController
 
     private static FacebookManager Social => FacebookManager.Instance;
 
-    /// <summary>Goes on with the session there, if it's the player's: it may be somebody else's.</summary>
+    /// <summary>Goes on with the session at the social network if it's this player's, and ends it if it's somebody else's.</summary>
     private void TryRestoreLinkedFacebookSession(UserGetResponseData user)
     {
         linkedFacebookReconnect.PendingSnuid = user.snid == SNUID.FACEBOOK && IsProviderLinked(LoginAccountProviders.Facebook) ? user.snuid : "";
@@ -24,12 +24,12 @@ public sealed partial class LoginAccountController
         NotifyLinkedFacebookReconnectStateChanged();
     }
 
-    /// <summary>Whether nobody there says who the player's friends are.</summary>
+    /// <summary>Whether the social network can't be asked for the player's friends.</summary>
     public bool IsFacebookFriendsPermissionUnavailable() => !Social.IsLoggedIn || linkedFacebookReconnect.ReconnectRequiredByPermissionCheck;
 
     private void NotifyLinkedFacebookReconnectStateChanged() => LinkedFacebookReconnectStateChanged.Tell();
 
-    /// <summary>Whether to offer another sign-in there: friends who have come since can't be found without it.</summary>
+    /// <summary>Whether to offer another sign-in at the social network: friends who have come since can't be found without it.</summary>
     public bool ShouldShowLinkedFacebookReconnectUi() =>
         !IsFacebookLoginBypassed() && IsProviderLinked(LoginAccountProviders.Facebook) && IsLinkedFacebookReconnectRequiredForUserAction();
 

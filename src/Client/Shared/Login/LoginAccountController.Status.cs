@@ -48,7 +48,7 @@ public sealed partial class LoginAccountController
         return gone.Task;
     }
 
-    /// <returns>The player would like to try it again.</returns>
+    /// <returns>Whether the player would like to try again.</returns>
     internal static async Task<bool> ShowErrorPopup(string bodyToken, Dictionary<string, string>? bodyArgs = null)
     {
         var triesAgain = false;
@@ -61,7 +61,7 @@ public sealed partial class LoginAccountController
     private bool hasNewLink_;
 
     /// <summary>
-    /// Says that it's done. What else the server knows of the player by now comes with a new login, which nobody wants in the middle of a game.
+    /// Says that an account is linked. What else the server knows of the player by now comes with a new login, which nobody wants in the middle of a game.
     /// </summary>
     internal static void ShowSuccessPopup(string bodyToken, Dictionary<string, string> bodyArgs)
     {

@@ -19,7 +19,7 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
     /// <summary>Told when links have come or gone.</summary>
     public News LinkedFacebookReconnectStateChanged { get; } = new();
 
-    /// <summary>The server says whether anything is offered for links.</summary>
+    /// <summary>Whether the server offers to link accounts.</summary>
     public bool IsFeatureEnabled() => GetConfig() != null && IsExperimentEnabled();
 
     /// <summary>Whether accounts can be linked, known before the next login says so.</summary>
@@ -33,10 +33,10 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
     public bool HasAnyLinkedProviders() => linkedProviders.Length > 0;
     public bool HasLinkedGoogleOrApple() => IsProviderLinked(LoginAccountProviders.Google) || IsProviderLinked(LoginAccountProviders.Apple);
     public bool IsProviderLinked(string provider) => linkedProviders.Contains(provider);
-    /// <summary>Whether a linked account has brought what it brings once.</summary>
+    /// <summary>Whether the player has had the reward for linking this provider, which there is once.</summary>
     public bool IsProviderRewarded(string provider) => rewardedProviders.Contains(provider);
 
-    /// <summary>Whether the player has been at the social network with this account.</summary>
+    /// <summary>Whether the player has ever linked the social network.</summary>
     public bool HasConnectedFacebookBefore() => IsProviderLinked(LoginAccountProviders.Facebook) || IsProviderRewarded(LoginAccountProviders.Facebook);
 
     /// <summary>The order of the buttons, also known to who isn't signed in.</summary>
@@ -59,7 +59,7 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
 
     private static string[] BuildProviderOrder(IEnumerable<string> order) => [.. order.Intersect(SupportedProviders)];
 
-    /// <summary>Whether the server wants the social network offered; once a visit.</summary>
+    /// <summary>Whether the server wants the player to be offered a link to the social network; it's offered once a login.</summary>
     public bool ShowFbPopup { get; set; }
 
     /// <summary>The name of the picture that came with a linked account; empty for none.</summary>
@@ -121,7 +121,7 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
         Log.Watch(TryFetchLinkedFacebookPermissionsPostLogin());
     }
 
-    /// <summary>Takes how the player's links stand.</summary>
+    /// <summary>Takes the player's linked accounts, as the server tells them.</summary>
     public void Take(LoginAccountResponse links)
     {
         linkedProviders = BuildProviderOrder(links.linkedProviders);

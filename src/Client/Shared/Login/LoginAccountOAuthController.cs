@@ -1,8 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// Signs in at a provider in the player's browser. The browser brings back a code to this game, which only this game can
-/// change for a word on who it was: no password and no token ever stands in an address.
+/// Signs in at a provider in the player's browser. The browser brings a code back to this game, and only this game can exchange it for who the player is:
+/// no password and no token ever stands in an address.
 /// </summary>
 public sealed class LoginAccountOAuthController : AbstractController<LoginAccountOAuthController>
 {

@@ -9,12 +9,12 @@ public sealed partial class LoginController
     private const long autoRetryTimeout_ = 30_000;
     /// <summary>Seconds of real time, however fast the game runs. The first retry comes soon: a server on this machine may just be starting.</summary>
     private const float FirstRetryDelay = 1, RetryDelay = 5;
-    /// <summary>Seconds of real time on the loading screen after which a silent server isn't waited for without being asked.</summary>
+    /// <summary>Seconds of real time after which a player on the loading screen goes on without a silent server.</summary>
     private const float LongestWait = 15;
     private const int NoAnswer = -1;
 
     private int numRetries { get; set => SessionController.Instance.IsServerSilent = (field = value) > 1; }
-    /// <summary>Whether the player has been told: the server is asked again and again, they only once.</summary>
+    /// <summary>Whether the player has been told that the login failed: the server is asked again and again, but they are told only once.</summary>
     private bool hasToldOfFailure;
     private ActionShowGenericPopup? failure_;
 

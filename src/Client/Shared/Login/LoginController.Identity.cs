@@ -3,17 +3,19 @@ namespace Duzu;
 // Whom the device remembers, and forgetting them.
 public sealed partial class LoginController
 {
-    /// <summary>Whether the next choice of ways to sign in says why there is one. Outlives the controllers.</summary>
+    /// <summary>
+    /// Whether the player is still to be told that their session has ended, when they are next asked how to sign in. Outlives the controllers.
+    /// </summary>
     private static bool hasSessionEnded_;
 
-    /// <summary>Tokens that the server hasn't known.</summary>
+    /// <summary>The tokens of players whom this server doesn't know.</summary>
     private readonly HashSet<string> unknownHere_ = [];
 
     /// <summary>The token of a player who waits for their server, and may have found it; empty when none is left.</summary>
     private string NextToken => DuzuCache.WaitingPlayers.Keys.FirstOrDefault(token => !unknownHere_.Contains(token), "");
 
     private static bool IsGuest(string waiting) => !waiting.Contains(' ');
-    /// <summary>Whether somebody who has a way back waits for their server.</summary>
+    /// <summary>Whether a player with a linked account waits on this device for their server.</summary>
     private static bool IsAccountWaiting => !DuzuCache.WaitingPlayers.Values.All(IsGuest);
 
     /// <summary>
@@ -56,16 +58,16 @@ public sealed partial class LoginController
         DuzuCache.WaitingModel(DuzuCache.Pid).Value = DuzuCache.UserModel;
     }
 
-    /// <summary>Whether the device's player is one to whom nothing else leads back.</summary>
+    /// <summary>Whether the device's player is a guest, to whom nothing else leads back.</summary>
     private static bool IsGuestHere => DuzuCache.Pid.Length > 0 && DuzuCache.AccessToken.Length > 0 && DuzuCache.LastLoginProvider.Length == 0;
 
-    /// <summary>Keeps the guest, as somebody else goes on here: they are there again when they sign out.</summary>
+    /// <summary>Keeps the device's guest while somebody else signs in here: they can go on when that player has signed out.</summary>
     internal static void KeepGuest()
     {
         if (IsGuestHere) LetWait();
     }
 
-    /// <summary>Makes one who has waited the device's player again, if the server knows them.</summary>
+    /// <summary>Makes a player who has waited the device's player again, to ask the server for them.</summary>
     /// <returns>False when nobody is left to be asked for.</returns>
     private bool TakeWaiting()
     {
@@ -105,7 +107,7 @@ public sealed partial class LoginController
     }
 
     /// <summary>Goes on as one of several guests, who has said who they are.</summary>
-    /// <param name="token">Theirs; empty for somebody new.</param>
+    /// <param name="token">The guest's token; empty for a new player.</param>
     internal static void GoOnAs(string token)
     {
         (DuzuCache.BlockAutoGuestLogin, LoginAccountController.HasLaunched) = (false, true);
@@ -120,7 +122,7 @@ public sealed partial class LoginController
         StoredSettings.Current.Flush();
     }
 
-    /// <summary>Ends the wait: the server knows the device's player, and nobody has to wait for it under their name.</summary>
+    /// <summary>Ends the wait of the device's player: the server knows them.</summary>
     private void EndWait()
     {
         unknownHere_.Clear();
@@ -130,7 +132,7 @@ public sealed partial class LoginController
         DuzuCache.WaitingModel(DuzuCache.Pid).Clear();
     }
 
-    /// <summary>Asks who has a way back to sign in again, before they are made a guest without a word.</summary>
+    /// <summary>Asks a player with a linked account to sign in again: otherwise they would be made a guest without a word.</summary>
     private void AskToSignInAgain()
     {
         AskHowToSignIn();
@@ -156,7 +158,10 @@ public sealed partial class LoginController
         UserController.Instance.LoadCachedUser();
     }
 
-    /// <summary>Asks for the lost key: signed in as somebody new, the player would have lost everything without a word.</summary>
+    /// <summary>
+    /// Says that the key to the stored account is missing, and asks whether to try again or to begin anew: otherwise the player would lose everything
+    /// without a word.
+    /// </summary>
     private void AskForKey()
     {
         isWaiting_ = true;

@@ -51,7 +51,7 @@ public sealed partial class LoginController
         ApplicationController.Instance.OnReload();
     }
 
-    /// <summary>Signs the player out, who has asked for it, and hears when the server hasn't.</summary>
+    /// <summary>Signs the player out, and tells them when the server couldn't be told.</summary>
     public async Task SignOut()
     {
         var answer = await Server.Call<LoginAccountLogoutResponse>(LoginAccountService.LogoutRoute);
@@ -60,7 +60,7 @@ public sealed partial class LoginController
             ShowWhenPossible(ActionShowGenericPopup.Create("NOTE", "SIGNED_OUT_UNHEARD", primaryButtonText: "PRIVACY_OKAY"));
     }
 
-    /// <summary>Makes this device forget the player. Nobody would find a guest again: they stay, behind the button for guests.</summary>
+    /// <summary>Makes this device forget the player. Guests, whom nobody would find again, stay behind the button for guests.</summary>
     /// <param name="told">What the server has said to it; null when it hasn't been told.</param>
     public void OnLogout(LoginAccountLogoutResponse? told = null)
     {

@@ -27,14 +27,14 @@ public sealed partial class LoginController
     public void OnGoogleLoginSuccess() => ContinueWith(LoginAccountProviders.Google);
     public void OnAppleLoginSuccessFromOAuth() => ContinueWith(LoginAccountProviders.Apple);
 
-    /// <summary>Goes on with the account at a provider, which a guest on this device takes as theirs.</summary>
+    /// <summary>Goes on with the account at a provider: links it to the device's guest, or signs in with it when there is none.</summary>
     private void ContinueWith(string provider)
     {
         if (!IsGuestHere || LoginAccountController.BuildLinkRequest(provider) is not { } identity) LogInWith(provider);
         else Log.Watch(Link(identity));
     }
 
-    /// <summary>Links an account. A guest who matters to somebody may be somebody else.</summary>
+    /// <summary>Links an account to the device's guest. If the guest has played, the player is asked first whether that was them.</summary>
     private Task Link(LinkAccount identity) =>
         IsGuestHere && UserController.GetCurrentUser() is { } guest && MattersToSomebody(guest)
             ? AskWhoPlays(guest, identity)

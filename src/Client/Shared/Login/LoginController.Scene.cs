@@ -43,7 +43,7 @@ public sealed partial class LoginController
             ConsentManagementController.Instance.FetchConsent();
     }
 
-    /// <summary>Loads the scene. Who is too young to play with strangers sees the lobby first.</summary>
+    /// <summary>Starts the first game. Who is too young to play with strangers comes into the lobby instead.</summary>
     private void LoadSceneSignal() => AgeSignalsController.Instance.AwaitAgeSignalsDecision(isKeptOut =>
     {
         if (isKeptOut) LeaveLoadingScene();

@@ -83,8 +83,8 @@ public sealed partial class LoginController : AbstractController<LoginController
     }
 
     /// <summary>
-    /// Signs in anew for another language. What the server writes, such as the names of tasks, is in the language of the last login, and prices are those that
-    /// it has told. It follows as soon as the player is in the lobby, and the server there.
+    /// Signs in anew when the language or a price has changed: what the server writes, such as the names of tasks, and its prices are those of the last
+    /// login. It happens as soon as the player is in the lobby and the server there.
     /// </summary>
     public void OnToldAnew()
     {
@@ -111,7 +111,7 @@ public sealed partial class LoginController : AbstractController<LoginController
         else SceneController.Instance.QueueActionOnSceneLoad(SceneController.LOADING_SCENE_NAME, action.RunAction);
     }
 
-    /// <summary>Gives the choice back to the player.</summary>
+    /// <summary>Shows the ways to sign in, and says it if the session has ended.</summary>
     private static void OfferLoginButtons()
     {
         HideLoginButtons(false);
