@@ -66,7 +66,7 @@ public sealed class PushNotifController : AbstractController<PushNotifController
         }
     }
 
-    /// <summary>Tells of a quest's task that a friend has moved on. It shows as if a table had told of it.</summary>
+    /// <summary>Tells that a friend has helped with a quest's task. It shows as at a table.</summary>
     private static void OnQuestProgress(string taskId, string progress)
     {
         if (taskId.Length == 0 || !int.TryParse(progress, System.Globalization.CultureInfo.InvariantCulture, out var reached)) return;

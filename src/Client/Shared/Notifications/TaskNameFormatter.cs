@@ -64,7 +64,7 @@ public static partial class TaskNameFormatter
         foreach (var literal in ProtectedLiterals) text.ReplaceRenderedText(literal, string.Format(null, LatinTextFormat, literal));
     }
 
-    /// <summary>Keeps how often something is to be done readable as a number beside letters of another script.</summary>
+    /// <summary>Shows the first number in a task's name in the Latin font, so that it stays readable beside letters of another script.</summary>
     private static void ProtectFirstTaskCount(Label text, string taskName)
     {
         if (LanguageManager.Instance.CurrentLanguage is not (Languages.HINDI or Languages.BANGLA or Languages.ARABIC)

@@ -24,13 +24,12 @@ public sealed partial class PaymentController
     /// shown in the lobby.
     /// </summary>
     private readonly Dictionary<string, string?> askedAt_ = [];
-    /// <summary>Packs whose checkout has ended without a word of the store.</summary>
+    /// <summary>Packs whose checkout has ended before the store has said whether they are paid for.</summary>
     private static readonly PerSession<HashSet<string>> unheard_ = new(() => []);
     /// <summary>The session in which orders are being asked for. Once it has ended, the answers never come.</summary>
     private PlayerSession? validating_;
     /// <summary>
-    /// Whether the orders are to be asked for once more after this time: somebody wanted them while an answer was on its way, which may still be a
-    /// refusal.
+    /// Whether to ask for the orders once more when the present answer has come: somebody wanted them meanwhile, and the answer may still be a refusal.
     /// </summary>
     private bool isAskedAgain_;
     private int retryCount_;
@@ -95,7 +94,7 @@ public sealed partial class PaymentController
         if (!await manager_.BuyProduct(pack, DuzuCache.Pid, source)) OnUnheard(pack);
     }
 
-    /// <summary>Notes that a pack may be paid: nobody is to pay again before the store has said so.</summary>
+    /// <summary>Notes that a pack may be paid for. Nobody is to pay again before the store has said whether it is.</summary>
     private void OnUnheard(string pack)
     {
         unheard_.Value.Add(pack);
@@ -313,7 +312,7 @@ public sealed partial class PaymentController
         Tell(finished.package_id, true, finished.result?.hashCode ?? "");
     }
 
-    /// <summary>The server refuses the payment, or doesn't answer: then it's asked again later.</summary>
+    /// <summary>Tells that the server has refused a payment. If it only hasn't answered, it's asked again later.</summary>
     private bool OnNotValidated(PaymentWaitListObj paid, ResponsePayload<FinishPurchaseResponse> answer)
     {
         // A server that fails, and whatever else answers in its place, refuses nothing.
@@ -350,7 +349,7 @@ public sealed partial class PaymentController
         return DuzuRewardsMerger.Merge([.. new PurchasedGrant().Read(rest).Where(part => part.Count > 0).Select(DuzuRewards.FromJson)]);
     }
 
-    /// <summary>Ends an order, not before the player sees what it brought: after a crash the server is asked again, and says the same.</summary>
+    /// <summary>Ends an order once the player sees what it has brought. After a crash before that, the server is asked again, and says the same.</summary>
     private void Finish(PaymentWaitListObj paid)
     {
         DuzuCache.RemovePaymentCache(paid.UniqueKey, "");
@@ -399,9 +398,9 @@ public sealed partial class PaymentController
 
 public sealed class PaymentsFeature : Feature
 {
-    /// <summary>Asks for orders, also when only this device remembers the player: the server may answer later.</summary>
+    /// <summary>Asks for paid orders, also when the player is signed in without the server, which may answer later.</summary>
     public override void OnLogin(UserGetResponse answer) => PaymentController.Instance.ProcessPendingPayments();
-    /// <summary>Asks for orders: a game may have ended.</summary>
+    /// <summary>Asks for paid orders whenever the player comes into the lobby.</summary>
     public override void OnLobbyLoaded() => PaymentController.Instance.ProcessPendingPayments();
 
     public override IEnumerable<object> Rows =>

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What has become of an order, as far as its buyer knows. Each is told once, and not again after a restart.</summary>
+/// <summary>What has become of an order, as far as its buyer knows. Each state is told once, and not again after a restart.</summary>
 public enum PaymentState
 {
     Paid,
@@ -16,7 +16,7 @@ public enum PaymentState
 public sealed class PaymentWaitListObj
 {
     public TW.Receipt_Info? ReceiptObj;
-    /// <summary>The buyer.</summary>
+    /// <summary>The buyer's player id.</summary>
     public string Pid = "";
     /// <summary>The store's signature.</summary>
     public string UniqueKey = "";

@@ -5,7 +5,7 @@ using Duzu;
 
 namespace TW;
 
-/// <summary>How a purchase ended, by the numbers of stores.</summary>
+/// <summary>How a purchase ended, with the numbers that stores use for it.</summary>
 public enum TWPaymentErrorCode
 {
     NoError = -1, PurchasingUnavailable = 0, ExistingPurchasePending = 1, ProductUnavailable = 2, UserCancelled = 4, PaymentDeclined = 5,

@@ -33,7 +33,7 @@ public interface IRoomSwitcher
     void ShowSwitchTablePopup(RoomInvitation invitation);
     /// <summary>
     /// Lets the player enter a code anew, as a private table couldn't be joined; with a message when nothing else tells them. The code stays when the
-    /// server couldn't be asked for it.
+    /// server couldn't be asked about it.
     /// </summary>
     void OnPrivateTableError(bool firePopup, bool isUnanswered = false);
     void ShowInsufficientCoins(long betAmount, string context);

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public static partial class Utils
 {
-    /// <summary>Tells with a popup's statistics where it was opened.</summary>
+    /// <summary>Says where a popup was opened, for its statistics.</summary>
     public static TrackingData currentSceneGameInstanceTrackingData(string family = "") =>
         new() { class_ = SceneController.Instance.CurrentSceneName, family = family, genus = Match.Current?.RoomId ?? "GAME_NULL" };
 }

@@ -216,7 +216,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         Show(all[(index + by + all.Count) % all.Count]);
     }
 
-    /// <summary>The left arrow has always been counted as the next.</summary>
+    /// <summary>Counts a press on an arrow. The left one has always been counted as the next.</summary>
     /// <param name="index">The number of the thing that it leads away from.</param>
     internal void CountArrow(int by, int index) =>
         TW.StatsController.CountV2("button", index, by < 0 ? "asset_preview_next" : "asset_preview_prev", card_!.Kind, card_.assetId, trace_);

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    /// <summary>Whether the coin-seize popup was shown.</summary>
+    /// <summary>Whether the player was told that coins were seized from them.</summary>
     public static bool IsCoinSeizePopupShown { get => isCoinSeizePopupShown_.Value; set => isCoinSeizePopupShown_.Value = value; }
     private static readonly CacheValue<bool> isCoinSeizePopupShown_ = Flag(PerPlayer("tw:t:isCoinSeizePopupShown", wasShared: true));
 
@@ -12,11 +12,11 @@ public static partial class DuzuCache
     public static void SetGuestNameChangePopupLastShown(string pid, string value) => Store.SaveStringToCache(GuestNameKey(pid), value);
     private static string GuestNameKey(string pid) => getPidBasedKey(CacheKeys.GUEST_NAME_CHANGE_POPUP_LAST_SHOWN, pid);
 
-    /// <summary>Whether the player has been to where name and picture can be changed.</summary>
+    /// <summary>Whether the player has opened the popup in which name and picture can be changed.</summary>
     public static bool CustomProfileNotifSeen { get => customProfileNotifSeen_.Value; set => customProfileNotifSeen_.Value = value; }
     private static readonly CacheValue<bool> customProfileNotifSeen_ = Flag(PerPlayer("tw:t:customProfileNotifSeen"));
 
-    /// <summary>Whether the player is to be told when the time of a picture is over that a clip has brought.</summary>
+    /// <summary>Whether the player has got a picture for a clip, and is to be told when its time is over.</summary>
     public static bool ShouldCheckProfileAdExpiry { get => shouldCheckProfileAdExpiry_.Value; set => shouldCheckProfileAdExpiry_.Value = value; }
     private static readonly CacheValue<bool> shouldCheckProfileAdExpiry_ = Flag(PerPlayer("tw:t:checkProfileAdExpiry"));
 

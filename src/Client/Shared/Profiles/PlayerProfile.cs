@@ -26,7 +26,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     private SceneObject Computer = null!, SpinnerContainerForPartialData = null!, Failed = null!, Retry = null!, Shelf = null!, Edit = null!,
         Buttons = null!, BoosterXpComp = null!, ReferralCopy = null!;
     [Bound] private ReddotNotif ProfileNotifBadge = null!;
-    /// <summary>The parts with the player's record, which the computer has none of.</summary>
+    /// <summary>The parts with the player's record. The computer has none.</summary>
     [Bound] private SceneObject[] Record = null!;
     [Bound] private InventoryCardItem Thing = null!;
     [Bound] private Looks Plate = null!;

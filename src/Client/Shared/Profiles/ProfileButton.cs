@@ -15,7 +15,7 @@ public sealed class ProfileButton
     public required Func<string, string> Token { get; init; }
     public Func<string, bool> IsThere { get; init; } = _ => true;
     public Func<string, bool> CanPress { get; init; } = _ => true;
-    /// <summary>Whether the button is for something that few come for.</summary>
+    /// <summary>Whether the button looks plainer than others, as few players come for it.</summary>
     public bool IsQuiet { get; init; }
     /// <summary>Called when the button is pressed, with the player and the button, which waits for an answer.</summary>
     public required Action<PlayerProfileModel, Button> Press { get; init; }

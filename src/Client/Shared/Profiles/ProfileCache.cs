@@ -3,12 +3,14 @@ using TWDiskCache;
 
 namespace Duzu;
 
-/// <summary>What the device keeps of a player: the server's words, as text.</summary>
+/// <summary>What the device keeps of a player: the server's values, as text.</summary>
 public sealed class CacheRecord
 {
     /// <summary>The field that is "1" when the name comes from a social network: the server's name doesn't replace it.</summary>
     public const string FB_NAME_STICKY = "_nfb";
-    /// <summary>The field with the id of the player who knows them by that name. For other players on this device the record doesn't count.</summary>
+    /// <summary>
+    /// The field with the id of the player whose social network has told the name. For other players on this device the record doesn't count.
+    /// </summary>
     public const string KnownBy = "_nfbPid";
     public const string Name = "n", Coins = "c";
 
@@ -135,7 +137,7 @@ public sealed class ProfileCache
         Tell([.. chunk.Except(answer.pending)]);
     }
 
-    /// <summary>Whether the player knows them by the name that they have in a social network.</summary>
+    /// <summary>Whether the player knows somebody by the name that they have in a social network.</summary>
     public bool HasNameFromElsewhere(string pid) => Find(pid) is { HasStickyName: true };
 
     private static void NameFromElsewhere(Dictionary<string, string> data, string name) =>
@@ -155,7 +157,7 @@ public sealed class ProfileCache
         if (changed.Count > 0) ProfileUpdated.Tell(changed);
     }
 
-    /// <summary>Takes names that were learnt elsewhere.</summary>
+    /// <summary>Takes names of players that haven't come with their profiles.</summary>
     /// <param name="isFbSource">Whether the names come from a social network, and win over the server's.</param>
     public void UpsertResolvedBatch(IReadOnlyDictionary<string, string> namesByPid, bool isFbSource)
     {

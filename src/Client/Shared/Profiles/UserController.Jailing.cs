@@ -20,7 +20,7 @@ public sealed partial class UserController
         _ => true,
     };
 
-    /// <summary>Whether the player can join no game.</summary>
+    /// <summary>Whether the player is kept from joining games.</summary>
     public bool IsGameBlocked() => GetJailingPopupType() switch
     {
         0 => false,

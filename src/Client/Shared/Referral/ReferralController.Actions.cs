@@ -77,8 +77,8 @@ public sealed partial class ReferralController
     }
 
     /// <summary>Adds orbs to the player's.</summary>
-    /// <param name="known">The player's orbs when the request was sent. If the server has told others since, they may have these already, and it's
-    /// asked again.</param>
+    /// <param name="known">The player's orbs when the request was sent. If the server has sent newer numbers since, nothing is added, and it's asked
+    /// again.</param>
     private static void CountOrbs(VantorPlayerMeta known, long blue, long gold)
     {
         if (known != VantorController.Instance.PlayerMeta)

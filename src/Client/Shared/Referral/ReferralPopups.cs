@@ -139,7 +139,7 @@ public sealed class FriendsJoinedPopup : PopupBase, IPopupEnable
 {
     private const float Gathering = .35f, Apart = .06f, Fading = .25f;
     private const int InRow = 4;
-    /// <summary>The height of the list by its rows; of the last one half is seen when there are more.</summary>
+    /// <summary>The heights of the list for one row, for two, and for more. With more, half of the third row is seen.</summary>
     private static readonly float[] heights_ = [266, 540, 680];
 
     [Bound] private Label Message = null!;

@@ -30,7 +30,7 @@ public sealed class ReferralTaskController : AbstractFeatureController
     /// <summary>What a task is about; null for a task that only a newer version of the game knows.</summary>
     public EventConfig? GetTaskConfig(string taskId) => configs_.GetValueOrDefault(taskId);
 
-    /// <summary>The player's own tasks; none when nobody has brought them.</summary>
+    /// <summary>The player's own tasks; null when no friend has brought the player.</summary>
     public PlayerTaskInfo? GetMyTasksInfo() => mine_.InProgressTasks.Count > 0 ? mine_ : null;
 
     /// <summary>Takes the code of the friend who has brought the player. Whoever is refused hears why.</summary>

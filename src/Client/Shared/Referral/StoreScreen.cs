@@ -156,7 +156,7 @@ public sealed class WinnersBanner : Component
     private void OnInviteNowButtonClicked() => ReferralController.Instance.Invites.DoInviteAction("winners_banner");
 }
 
-/// <summary>A player, by their picture, and what they have had.</summary>
+/// <summary>The picture of a player, and what they have bought in the store.</summary>
 public sealed record WinnerData(int Avatar, TokkaraPassReward Won) : ICellData;
 
 public sealed class WinnerCell : Component, ICellBinder

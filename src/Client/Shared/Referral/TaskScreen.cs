@@ -110,7 +110,7 @@ public sealed class TaskScreen : Component
 
     private async Task BecomeRefereeAction(string code) => OnRefereeAdded(await ReferralTaskController.OnBecomeRefereeAction(code));
 
-    /// <summary>Puts the player's own tasks in the place of the code.</summary>
+    /// <summary>Shows the player's own tasks in place of the row for a friend's code. If the code was refused, the player can try again.</summary>
     private void OnRefereeAdded(bool success)
     {
         if (!success)

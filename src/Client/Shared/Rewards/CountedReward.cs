@@ -14,12 +14,12 @@ public sealed record CountedReward(string Key, string Art, string Name)
     /// <summary>The picture at the moment, when that changes.</summary>
     public Func<string>? Face { get; init; }
     public string Rarity { get; init; } = "RARE";
-    /// <summary>The sign before its number.</summary>
+    /// <summary>The sign before the reward's number.</summary>
     public string Sign { get; init; } = "+";
     /// <summary>Whether its card shows the name, and a number only when there are several.</summary>
     public bool IsThing { get; init; }
     /// <summary>A title and a text that explain the reward to players who tap it; null when it can't be looked at.</summary>
     public (string Title, string Text)? Note { get; init; }
-    /// <summary>The name in bundles of the event that the reward moves on.</summary>
+    /// <summary>The event for which the reward counts, by its name in bundles.</summary>
     public string Event { get; init; } = Key;
 }

@@ -54,7 +54,7 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     [NonSerialized] internal bool IsLeft;
     /// <summary>The kinds and ids of rewards that had no place in the popup that has shown the rest.</summary>
     [NonSerialized] internal HashSet<(string, string)> Unplaced = [];
-    /// <summary>Called when the player is about to see it.</summary>
+    /// <summary>Called when the player is about to see the grant.</summary>
     [NonSerialized] internal Action? OnShow;
     /// <summary>Shows the whole grant at once, before its parts.</summary>
     [NonSerialized] internal Func<DuzuRewards, IEnumerator>? ShownBy;

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Makes one grant of several that have come together, so that the player sees them once.</summary>
 public static class DuzuRewardsMerger
 {
-    /// <param name="grants">The grants, the oldest first: states are those of the last one.</param>
+    /// <param name="grants">The grants, the oldest first. States are taken from the last one that has them.</param>
     public static DuzuRewards Merge(IReadOnlyList<DuzuRewards> grants)
     {
         static List<T> All<T>(IEnumerable<IEnumerable<T>?> lists) => [.. lists.SelectMany(list => list ?? [])];

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>Knows whether the pictures of rewards have come: until then, others would stand in their place.</summary>
+/// <summary>Knows whether the pictures of rewards have come. Until then, other pictures would stand in their place.</summary>
 public static class RewardAssets
 {
     /// <summary>The most seconds that a reward waits for its picture: what the player owns can't be kept back for ever.</summary>

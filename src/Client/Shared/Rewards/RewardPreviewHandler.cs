@@ -5,7 +5,10 @@ namespace Duzu;
 /// <summary>Shows a kind of reward to players who tap it: one of the rows of the feature that knows the kind.</summary>
 public sealed record RewardPreview(RewardType Type, Action<TokkaraPassReward> Show)
 {
-    /// <summary>Shows a reward with a button that leads to what brings it, by the name of that. False when there is nothing to show.</summary>
+    /// <summary>
+    /// Shows a reward with a button that leads to what brings it. Gets the reward, what the button does, and the token of its text. False when there is
+    /// nothing to show.
+    /// </summary>
     public Func<TokkaraPassReward, Action, string, bool>? Offer { get; init; }
 
     /// <summary>Whether a reward can be looked at. Some are unknown to this version of the game, or aren't on now: no arrow leads there.</summary>

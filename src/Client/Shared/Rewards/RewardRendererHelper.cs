@@ -45,7 +45,7 @@ public static class RewardRendererHelper
 
     private static string Many(TokkaraPassReward reward) => $"x{Utils.GetLocaleNumber(Math.Max(1, reward.quantity))}";
 
-    /// <summary>How long it lasts: "12h", "10d".</summary>
+    /// <summary>How long a reward lasts: "12h", "10d".</summary>
     internal static string Hours(TokkaraPassReward reward) => LobbyCard.TimeText(3600L * reward.duration);
 
     /// <summary>Puts a name before a text: "Voice chat 12h".</summary>

@@ -28,7 +28,7 @@ public enum DuzuFeature
 /// <param name="Find">Finds the way to a thing by its kind and id; null when the feature doesn't give it now.</param>
 public sealed record GivesRewards(DuzuFeature Feature, Func<RewardType, string, RewardSource?> Find)
 {
-    /// <summary>Finds the way to a kind of thing that the feature gives only to who can take part: it says what is lacking.</summary>
+    /// <summary>Finds the way to a kind of thing that the feature doesn't give the player now: it tells them what they lack.</summary>
     public Func<RewardType, RewardSource?> FindClosed { get; init; } = static _ => null;
 }
 

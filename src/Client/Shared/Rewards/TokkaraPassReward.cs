@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>One thing that a feature promises or grants, whichever feature it is.</summary>
 public sealed partial class TokkaraPassReward
 {
-    /// <summary>The names of the first four are also keys of a reward's JSON.</summary>
+    /// <summary>The kinds of rewards. The names of the first four are also keys of a reward's JSON.</summary>
     public enum RewardType
     {
         xp = 0, cash = 1, coins = 2, chest = 3, board = 4, dice = 5, frame = 6, emoji = 7, emojiPack = 8, pawn = 9, voice_pack = 10,
@@ -73,7 +73,7 @@ public sealed partial class TokkaraPassReward
     /// <summary>The name of the reward's kind; for counted rewards their key.</summary>
     public string Kind => type == RewardType.counted ? assetId! : $"{type}";
 
-    /// <summary>The first card pack that comes with it.</summary>
+    /// <summary>The id of the reward's first pack of stickers.</summary>
     private string CardPackId => vantorRewards.FirstOrDefault()?.album?.cardPack?.id ?? "";
 
     /// <summary>Whether the reward goes into the purse.</summary>

@@ -43,9 +43,7 @@ public static partial class DuzuCache
     public static bool LobbyFBLikePressed { get => lobbyFBLikePressed_.Value; set => lobbyFBLikePressed_.Value = value; }
     private static readonly CacheValue<bool> lobbyFBLikePressed_ = Flag(PerPlayer("tw:t:fblike_pressed", wasShared: true));
 
-    /// <summary>
-    /// Whether the player takes part when a board is drawn among those of all players at a table, and is offered that board afterwards.
-    /// </summary>
+    /// <summary>Whether the player plays on the board that is chosen by lot among those of all players at a table, and is offered it afterwards.</summary>
     public static bool BoardShowOffFeatureToggleOn { get => boardShowOffFeatureToggleOn_.Value; set => boardShowOffFeatureToggleOn_.Value = value; }
     private static readonly CacheValue<bool> boardShowOffFeatureToggleOn_ = Flag(PerPlayer(CacheKeys.BOARD_SHOW_OFF_FEATURE_TOGGLE_ON), true);
 

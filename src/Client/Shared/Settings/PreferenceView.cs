@@ -126,7 +126,7 @@ public sealed class PreferenceView : Component
         if (!Utils.CheckAndShowOfflinePopup()) ActionShowDeleteAccountPopup.Create(AccountDeletionPopupType.Delete).RunAction();
     }
 
-    /// <summary>Writes to the people who delete accounts where it isn't done in the game.</summary>
+    /// <summary>Writes a mail that asks to delete the account, for when the game can't do it by itself.</summary>
     private static void SendDeleteEmail()
     {
         TW.StatsController.CountV2("button", 1, "delete_account");

@@ -126,7 +126,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         Page.ScrollTo(line, ScrollTime);
     }
 
-    /// <summary>Scrolls to what players might come for who have pressed the lobby's button to the store.</summary>
+    /// <summary>Scrolls to what the player may have come for when they press the lobby's button to the store.</summary>
     internal void HandleStoreBtnClickScrollConditions()
     {
         var (store, experiments) = (StoreController.Instance, ExperimentController.Instance);
@@ -220,7 +220,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
             ? place
             : int.MaxValue;
 
-    /// <summary>Whether a heading only repeats what the rail says.</summary>
+    /// <summary>Whether a section's heading would only repeat its tab, which stands beside the page.</summary>
     private static bool SaysNothing(StoreSection section) => section is { View: "", Rules: null }
         && LobbyEntries.Ask(section.SecondsLeft) == 0 && string.IsNullOrEmpty(section.Note?.Invoke());
 

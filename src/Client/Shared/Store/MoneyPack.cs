@@ -51,7 +51,7 @@ public sealed class MoneyPack
     internal static long EndOf(Dictionary<string, string> offer) =>
         long.TryParse(offer.GetValueOrDefault("end_time"), CultureInfo.InvariantCulture, out var end) ? end : 0;
 
-    /// <summary>Reads packs; without a price nothing can be sold.</summary>
+    /// <summary>Reads packs, the smallest first. Those without a price are left out.</summary>
     internal static List<MoneyPack> Read(List<PackResponse> packs, string currency, StoreTagConfig storeTagConfig) =>
         [.. packs.Select(pack => new MoneyPack(pack, currency, StoreController.PricesOf(pack.pkgId), storeTagConfig.data))
             .Where(pack => pack.Prices.Count > 0).OrderBy(pack => pack.amount)];

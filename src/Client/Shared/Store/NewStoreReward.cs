@@ -87,7 +87,7 @@ public sealed partial class NewStoreReward : PopupBase, IPopupEnable, IPopupDisa
         arrival_ = null;
     }
 
-    /// <summary>Collects, too: nobody should miss what they have got.</summary>
+    /// <summary>Collects the rewards when the player goes back, too: nobody should miss what they have got.</summary>
     public override bool OnBack()
     {
         if (CloseButtonLayer.ActiveSelf) Hide();

@@ -16,7 +16,7 @@ public static class OfferRoundingLogicController
         ],
     };
 
-    /// <summary>Further ranges of the server, and its formula.</summary>
+    /// <summary>The server's formula for rounding, and its further ranges of amounts.</summary>
     public static OfferRoundingLogicConfigData Told { get; set; } = new();
 
     public static long CalculateBasePriceAfterOfferRemoval(int offerPercent, long currentGrant, bool isCoins)

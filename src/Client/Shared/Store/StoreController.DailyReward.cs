@@ -58,7 +58,7 @@ public sealed partial class StoreController
         EndOffers();
     }
 
-    /// <summary>Counts a gift, which is seen and collected in one.</summary>
+    /// <summary>Counts a gift as seen and as collected, as both happen at once.</summary>
     private static void CountReward(string assetType, string how)
     {
         TW.StatsController.CountV2("popup", 1, "collect_popup_reward", "show", "daily_store_reward", assetType);
@@ -80,7 +80,7 @@ public sealed partial class StoreController
         await TriggerCashTreasureTrailApi(CashIn(assetType));
     }
 
-    /// <summary>Sets the time of the next gift after a clip, of which the server says nothing.</summary>
+    /// <summary>Sets the time of the next gift after one for a clip, as the server doesn't send it.</summary>
     private void OnAdRewardSuccessFakingClient(string assetType)
     {
         CountReward(assetType, "ad");

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Duzu;
 
 /// <summary>
-/// A tip at the lobby's button to the store, which tells the first of these that there is: the board that was drawn in a game, free cash, or a sale.
+/// A tip at the lobby's button to the store. It tells the first of these that there is: the offer of another player's board, free cash, or a sale.
 /// </summary>
 public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
 {

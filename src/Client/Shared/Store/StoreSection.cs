@@ -19,7 +19,7 @@ public sealed class StoreSection
     /// <summary>The token of a text by which the lobby tells every player of the section, once; empty for none.</summary>
     public string News { get; init; } = "";
     public IGenericFeatureReleasePopupAction? NewsAction { get; init; }
-    /// <summary>Whether <see cref="News"/> is told, where the server has the say.</summary>
+    /// <summary>Whether <see cref="News"/> may be told, for sections where the server decides that.</summary>
     public Func<bool> HasNews { get; init; } = static () => true;
     /// <summary>Its place within its tab: the smallest comes first.</summary>
     public int Order { get; init; }

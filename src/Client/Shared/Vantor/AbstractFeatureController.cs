@@ -12,7 +12,7 @@ public static class StoredDataTypes
 public sealed class StoredFeatureData
 {
     public string FeatureId = "", JsonData = "";
-    /// <summary>When it's out of date, in seconds since 1970; -1 for never.</summary>
+    /// <summary>When the data are out of date, in seconds since 1970; -1 for never.</summary>
     public long ExpiryUnixSeconds = -1;
 }
 

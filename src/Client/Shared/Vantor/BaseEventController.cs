@@ -27,7 +27,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
     public string GetLiveEventId() => twFeatureDataWrapper.FeatureInfos.Keys.FirstOrDefault("");
     public EventConfig Config => GetFeatureConfigForId(GetLiveEventId());
     public EventFeatureInfo Info => GetFeatureInfo(GetLiveEventId());
-    /// <summary>The configuration of one event: parts of an event have several at once.</summary>
+    /// <summary>The configuration of an event, or of a part of one, by its id.</summary>
     public EventConfig GetFeatureConfigForId(string featureId) => twFeatureDataWrapper.FeatureConfigs.GetValueOrDefault(featureId, noConfig_);
     public EventFeatureInfo GetFeatureInfo(string featureId) => twFeatureDataWrapper.FeatureInfos.GetValueOrDefault(featureId, noInfo_);
     /// <summary>What the player has in the live event.</summary>
@@ -45,9 +45,9 @@ public abstract partial class BaseEventController : AbstractFeatureController
     public override bool IsFeatureActive =>
         Info.State != FeatureUserState.USER_NONE && Info.Start <= VantorController.SecondsNow && VantorController.SecondsNow <= Info.Expiry;
     public override string GetCurrentEventState() => GetLiveEventId().Length == 0 ? "" : $"{GetLiveEventId()}_{Info.State}";
-    /// <summary>Whether the player plays it: whoever waits to be let in, or has done all of it, doesn't.</summary>
+    /// <summary>Whether the player takes part in the event now. Who waits to be let in, or has done all of it, doesn't.</summary>
     public bool IsFeatureElgibile => Info.State == FeatureUserState.USER_ACTIVE;
-    /// <summary>Whether the player has done all of it.</summary>
+    /// <summary>Whether the player has done all that there is to do in the event.</summary>
     public bool isFeatureCompleted => Info.State == FeatureUserState.USER_COMPLETED;
     /// <summary>Whether the event is known, and hasn't begun yet.</summary>
     public bool IsAnnounced => Info.Start > VantorController.SecondsNow;

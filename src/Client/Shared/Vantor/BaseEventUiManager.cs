@@ -94,7 +94,7 @@ public class BaseEventUiManager(BaseCacheHelper _baseCacheHelper)
     }
 }
 
-/// <summary>Lets the lobby show an event's invitation: each event has a class of its own, which is found by itself.</summary>
+/// <summary>Lets the lobby show an event's invitation. Each event derives a class from this, which the lobby finds by itself.</summary>
 public abstract class DynamicLobbyAutoShow(int popup, int priority, Func<BaseEventUiManager> manager) : ILobbyAutoShow
 {
     public int GetPopUpId() => popup;

@@ -19,7 +19,7 @@ public static class TransitionHandler
             .Join(target.Resize(targetRectTransform.Size, moveDuration).Ease(Ease.InOutQuad)).Target(target);
     }
 
-    /// <summary>Slides one page out at a side while another one comes in from the other. Both belong into the middle of the same place.</summary>
+    /// <summary>Slides one page out at one side, and another one in from the other side. Both belong into the middle of the same place.</summary>
     /// <param name="firstObject">The page that leaves, and is hidden then.</param>
     /// <param name="secondObject">The page that comes.</param>
     /// <param name="moveLeftToRight">The way in which both go.</param>

@@ -89,7 +89,7 @@ public sealed partial class VantorController : Singleton<VantorController>
     /// <param name="action">Runs at once when all of it has happened already.</param>
     public void RegisterDynamicEvent(string name, IReadOnlyCollection<string> requiredEvents, Action action) => resolver.Register(name, requiredEvents, action);
 
-    /// <summary>Does something each time that something happens.</summary>
+    /// <summary>Calls an action each time that something happens.</summary>
     /// <param name="key">One of <see cref="GameObserverEvents"/>.</param>
     /// <param name="observer">Runs each time.</param>
     public void RegisterGameLifeCycleEventObserver(string key, Action observer) => eventObserver.RegisterEventObserver(key, observer);

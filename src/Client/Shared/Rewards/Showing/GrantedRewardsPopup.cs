@@ -46,7 +46,7 @@ public abstract class GrantedRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
         return ItemContainer.Show(rearrangeRewards(rewards, granted));
     }
 
-    /// <summary>The rewards that have a card here, in its order.</summary>
+    /// <summary>The rewards that have a card in this popup, in the order of the cards.</summary>
     protected virtual IReadOnlyList<TokkaraPassReward> rearrangeRewards(List<TokkaraPassReward> rewards, DuzuRewards granted) => rewards;
 
     public virtual void OnPopupEnable()
@@ -61,7 +61,7 @@ public abstract class GrantedRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
         arrival_ = null;
     }
 
-    /// <summary>Collects, too: nobody should miss what they have got.</summary>
+    /// <summary>Collects the rewards when the player goes back, too: nobody should miss what they have got.</summary>
     public override bool OnBack()
     {
         if (CollectButton.Interactable) Log.Watch(OnOkayPressed());
@@ -119,7 +119,7 @@ public sealed class DuzuRewardsPopup : GrantedRewardsPopup
     }
 }
 
-/// <summary>Shows a small reward, such as the one in the chest among all events.</summary>
+/// <summary>Shows a small reward, such as that of the chest in the list of all events.</summary>
 public sealed class GenericRewardPopup : GrantedRewardsPopup;
 
 /// <summary>Shows gifts that come from outside the game, such as for a friend's code.</summary>

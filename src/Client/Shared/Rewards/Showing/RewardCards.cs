@@ -16,7 +16,7 @@ public sealed class RewardCards : Component
 
     /// <summary>Told when the cards begin to fly, so that everything else can hide.</summary>
     public event Action? Leaving;
-    /// <summary>Told when the last one has arrived.</summary>
+    /// <summary>Told when the last card has arrived.</summary>
     public event Action? Gone;
 
     /// <summary>Shows rewards; false when there is nothing to show.</summary>

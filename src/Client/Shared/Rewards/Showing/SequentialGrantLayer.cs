@@ -43,7 +43,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
 
     [Bound] private Label Title = null!;
     [Bound] private Frame Scene = null!;
-    /// <summary>Money and chests stand free, all else is on a card.</summary>
+    /// <summary>The parts of the grant. Money and chests stand free, all else is on a card.</summary>
     [Bound] private Picture CashImage = null!, CoinsImage = null!, xpLayer = null!, ChestLayer = null!;
     [Bound] private GenericRewardIconCard objectLayer = null!;
     [Bound] private GrantNote Description = null!;

@@ -8,7 +8,7 @@ public sealed class SingleRewardPopupViewData
     public string art = "";
     /// <summary>The place where it's shown, for statistics.</summary>
     public string source = "reward_preview";
-    /// <summary>What the button does beside closing; the back key does it, too.</summary>
+    /// <summary>What the button does besides closing the popup; the back key does it, too.</summary>
     public Action? primaryAction;
 }
 

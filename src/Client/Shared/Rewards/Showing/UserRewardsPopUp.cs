@@ -2,7 +2,7 @@ using static Duzu.TokkaraPassReward;
 
 namespace Duzu;
 
-/// <summary>What the popup says; all are texts.</summary>
+/// <summary>The tokens of the popup's texts.</summary>
 public sealed record UserRewardViewData(string HeaderTextToken, string DescTextToken, string ButtonTextToken);
 
 /// <summary>Greets players who have come back, or have bought something elsewhere, and shows what they get.</summary>
