@@ -34,7 +34,7 @@ public sealed partial class ConfigurationController : AbstractController<Configu
 
     internal static T Packed<T>(string path) where T : class, new() => Records.Read<T>(Resources.ReadText("Configurations/" + path, ".json"));
 
-    /// <summary>Developers can send a debug build to another server.</summary>
+    /// <summary>Leads a developer's game to the server that they have chosen, in place of the usual one.</summary>
     internal void OverrideServer()
     {
         if (ConstantsDuzu.DEVELOPMENT_MODE != "dev" || string.IsNullOrEmpty(DuzuCache.DevServerAddress)) return;

@@ -14,7 +14,7 @@ public sealed class JsonConfigHandler<T> : AbstractConfigurationHandler<T> where
     private JsonConfigHandler(ConfigurationHandlerConfig handlerConfig, IConfigParser<T> parser, Action? onNewConfigLoad) : base(handlerConfig,
         onNewConfigLoad) => parser_ = parser;
 
-    /// <summary>The handler of that name; the first caller's parser and callback stay.</summary>
+    /// <summary>Gives the handler of a configuration, which the first call makes. The parser and the callback of later calls are ignored.</summary>
     public static JsonConfigHandler<T> CreateSingleton(ConfigurationHandlerConfig handlerConfig, IConfigParser<T> parser, Action? onNewConfigLoad = null)
     {
         if (!instances_.TryGetValue(handlerConfig.ConfigName, out var handler))

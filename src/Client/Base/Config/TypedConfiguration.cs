@@ -18,7 +18,7 @@ public sealed record ConfigurationHandler(Action Preload, Action<ServerConfigVer
 }
 
 public sealed record OnConfiguration(Action<ConfigType> Loaded);
-/// <summary>A callback for when everything that is sold is known.</summary>
+/// <summary>A feature's row: called when all configurations with products have arrived.</summary>
 public sealed record OnProducts(Action Complete);
 
 /// <summary>One kind of configuration record, whatever is in it.</summary>

@@ -4,8 +4,8 @@ using System.Runtime.CompilerServices;
 namespace Duzu;
 
 /// <summary>
-/// One class for each feature, in the feature's folder. It is found by itself; nothing that others edit is touched.
-/// What one feature throws is logged, and costs only that feature.
+/// The base of a feature: one class in the feature's own folder. It needn't be registered anywhere: a new one touches nothing that others edit. What one
+/// feature throws is logged, and costs only that feature.
 /// </summary>
 public abstract partial class Feature
 {
@@ -23,13 +23,13 @@ public abstract partial class Feature
     public virtual void OnSettled(UserGetResponse answer) { }
     /// <summary>Called once the lobby is there, or soon after it should be: the time to ask the server for what only this feature needs.</summary>
     public virtual void AfterLogin(UserController user) { }
-    /// <summary>What is shown of the player has changed.</summary>
+    /// <summary>Called when something has changed that is shown of the player.</summary>
     public virtual void OnPlayerChanged() { }
     /// <summary>Called when a part of the way to the lobby is done: from 0 to 1.</summary>
     public virtual void OnLoading(float part) { }
-    /// <summary>The window is minimised, or back.</summary>
+    /// <summary>Called when the window is minimised, and when it's back.</summary>
     public virtual void OnPaused(bool paused) { }
-    /// <summary>The game was left for so long that it begins anew.</summary>
+    /// <summary>Called when the game was left for so long that it begins anew.</summary>
     public virtual void OnOutOfDate() { }
     /// <summary>The order in which features take a login's answer: the smaller comes first, where others rely on it.</summary>
     public virtual int LoginOrder => 0;
@@ -54,7 +54,9 @@ public abstract partial class Feature
     public virtual void OnTaskProgress(TaskProgress progress) { }
 }
 
-/// <summary>What the server says of a feature under a key of its own: at each login and, where a receipt has it, after games and purchases.</summary>
+/// <summary>
+/// A feature's row: gets what the server says of the feature under a key of its own, at each login and, where a receipt has it, after games and purchases.
+/// </summary>
 public sealed record Told<T>(string Key, Action<T> Take) : ILoginRow where T : new()
 {
     /// <summary>A field that the feature's data must have in receipts, and that mustn't be empty: otherwise the receipt changes nothing.</summary>
@@ -146,7 +148,7 @@ public static class FeatureList
 
     public static IEnumerable<T> Rows<T>() => All.SelectMany(feature => feature.Rows).OfType<T>();
 
-    /// <summary>Lets the features into a list of steps, before its first use.</summary>
+    /// <summary>Calls back for each feature, with its name, to add the feature's step to a list before the list is first used.</summary>
     internal static bool Join(Action<Feature, string> join)
     {
         foreach (var feature in All) join(feature, feature.GetType().Name);

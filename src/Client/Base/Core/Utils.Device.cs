@@ -13,7 +13,7 @@ public static partial class Utils
     /// <summary>Whether a name is a stand-in such as "offline_1767225600", made up for a player without a name.</summary>
     public static bool IsOfflineRandomName(string name) => name.StartsWith(OfflineName, StringComparison.Ordinal);
 
-    /// <summary>An id for who plays without a server, the same on every call on one device.</summary>
+    /// <summary>An id for a player without a server, the same on every call on one device.</summary>
     public static string GenerateOfflinePid() => string.Concat(SHA256.HashData(Encoding.UTF8.GetBytes(DuzuCache.Duid)));
 
     public static bool IsGuestName(string name) => name.StartsWith(PlayerNames.Guest, StringComparison.OrdinalIgnoreCase);

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The parameters of links. Services write them differently, and each has its own reader.</summary>
 public static partial class Utils
 {
-    /// <summary>Parameters trimmed and undecoded; the last of a name counts.</summary>
+    /// <summary>Reads a link's parameters, trimmed but not decoded. Of several with the same name the last one counts.</summary>
     public static Dictionary<string, string> ParseQueryString(string? queryUri)
     {
         var found = new Dictionary<string, string>();
@@ -18,7 +18,7 @@ public static partial class Utils
         return found;
     }
 
-    /// <summary>Parameters as they stand; the last of a name counts.</summary>
+    /// <summary>Reads parameters exactly as they are written. Of several with the same name the last one counts.</summary>
     public static Dictionary<string, string> ParseQueryParams(string query)
     {
         var found = new Dictionary<string, string>();
@@ -27,7 +27,9 @@ public static partial class Utils
         return found;
     }
 
-    /// <summary>Parameters decoded, from the query or else from the fragment; the first of a name counts.</summary>
+    /// <summary>
+    /// Reads and decodes a link's parameters, from its query or, without one, from its fragment. Of several with the same name the first one counts.
+    /// </summary>
     public static Dictionary<string, string> ParseQueryParamsFromUrl(string? url)
     {
         var found = new Dictionary<string, string>();
@@ -36,7 +38,9 @@ public static partial class Utils
         return found;
     }
 
-    /// <summary>Parameters decoded, from the query and the fragment of a sign-in's answer; the query wins.</summary>
+    /// <summary>
+    /// Reads and decodes the parameters of a sign-in's answer, from its query and its fragment. Where both have a name, the query's value counts.
+    /// </summary>
     public static Dictionary<string, string> ParseParams(string? url)
     {
         var found = ParseQueryParamsFromUrl(url);

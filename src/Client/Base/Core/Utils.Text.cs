@@ -53,6 +53,6 @@ public static partial class Utils
 
     public static string GenerateRandomBase64Url(int byteLength) => byteLength < 1 ? "" : Base64UrlEncode(RandomNumberGenerator.GetBytes(byteLength));
 
-    /// <summary>Decodes what stands in an address; a plus sign stays one.</summary>
+    /// <summary>Decodes a part of an address. A plus sign stays a plus sign.</summary>
     public static string DecodeURL(string path) => Uri.UnescapeDataString(path);
 }

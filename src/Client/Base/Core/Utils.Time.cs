@@ -16,7 +16,7 @@ public static partial class Utils
     /// <summary>Days since 1970.</summary>
     public static long Today() => SecondsNow() / TIME_IN_SECONDS.DAY;
 
-    /// <summary>Epoch milliseconds of a date's reading as it is, whatever its time zone.</summary>
+    /// <summary>Epoch milliseconds of a date as it reads, whatever its time zone.</summary>
     public static long GetEpochTime(DateTime dateTime) => (dateTime - EpochUTC).Ticks / TimeSpan.TicksPerMillisecond;
     public static long ConvertDateTimeToMsUtc(DateTime dateTime) => GetEpochTime(dateTime);
     /// <summary>Milliseconds until a moment; less than 0 afterwards.</summary>

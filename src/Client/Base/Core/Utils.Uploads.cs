@@ -8,8 +8,8 @@ public static partial class Utils
     private const float BeforeUploads = 1.5f, BetweenBatches = 3;
 
     /// <summary>Brings files of this device to the server's upload folder, a hundred at a time, for developers.</summary>
-    /// <param name="uploadFolder">What the server is to call them.</param>
-    /// <param name="files">Their paths.</param>
+    /// <param name="uploadFolder">The name under which the server keeps the files.</param>
+    /// <param name="files">The paths of the files.</param>
     /// <param name="url">The server.</param>
     public static IEnumerator UploadRequested(string uploadFolder, string[] files, string url)
     {

@@ -30,7 +30,10 @@ public partial class LanguageManager
             AddDynamicText(Languages.ENGLISH, token, input[0] + input[1..].ToLowerInvariant());
     }
 
-    /// <summary>Adds texts that stand by language and token. A language is written "Localized_FRENCH" or "Localized_fr"; the long way wins.</summary>
+    /// <summary>
+    /// Adds texts, which stand by language and then by token. A language is written "Localized_FRENCH" or "Localized_fr"; where both are there, the long one
+    /// counts.
+    /// </summary>
     public static void AddToDynamicTable(JSONNode localizationData)
     {
         // Under these keys Hindi and Bangla come in the codes of their old fonts.

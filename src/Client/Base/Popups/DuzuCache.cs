@@ -5,12 +5,12 @@ public static partial class DuzuCache
     /// <summary>What the game server wants the common popup to say.</summary>
     public static JSONNode CommonPopupData { get; set; } = JSONNode.None;
 
-    /// <summary>How often the player has been shown something of that name.</summary>
+    /// <summary>How often the player has been shown the popup or offer of this name, in all.</summary>
     public static int GetPromoCountLifeTime(string popupName) => Store.GetIntFromCache(PromoKey(popupName), Node(PromoKey(""))["counts"][popupName].Int);
     public static void SetPromoCountLifeTime(string popupName, int data) => Store.SaveIntToCache(PromoKey(popupName), data);
     private static string PromoKey(string popupName) => getPidBasedKey("tw:t:promoshow_lft" + popupName);
 
-    /// <summary>How often the player has been shown something of that name today. The record knows only one day.</summary>
+    /// <summary>How often the player has been shown the popup or offer of this name today. Earlier days aren't kept.</summary>
     public static int GetPromoCountPerDay(string popupName) => Node(PromoDayKey)[Today][popupName].Int;
 
     public static void CountPromoOfDay(string popupName)

@@ -5,7 +5,9 @@ public enum LobbyWeight
 {
     /// <summary>What tells, explains or sells something: one comes on a visit that has nothing heavier, or as many as the player's limit allows.</summary>
     News,
-    /// <summary>What is the player's, such as a prize: it comes while the visit has had fewer than two windows, of whatever weight.</summary>
+    /// <summary>
+    /// What is the player's, such as a prize: it comes while fewer than two windows have opened on this visit, or fewer than the player's limit allows.
+    /// </summary>
     Prize,
     /// <summary>What the player has paid for, and looks for.</summary>
     Bought,
@@ -15,11 +17,11 @@ public enum LobbyWeight
     Money,
 }
 
-/// <summary>A popup that a feature offers when the player comes into the lobby. The class is found by itself.</summary>
+/// <summary>A popup that a feature offers when the player comes into the lobby. The class needn't be registered anywhere.</summary>
 public interface ILobbyAutoShow
 {
     int GetPopUpId();
-    /// <summary>Higher ones are asked first.</summary>
+    /// <summary>The popup's priority: those with a higher one are asked first.</summary>
     int GetPriority();
     bool CanShow();
     /// <summary>Calls back once: with the popup, ready to be shown, or with null when it can't be had after all.</summary>

@@ -7,7 +7,7 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
 {
     internal const float Goes = .14f;
     private const float Comes = .4f, Opens = .28f, Small = .86f;
-    /// <summary>The least width in the world of a card in its usual looks; one that has less is narrow.</summary>
+    /// <summary>The least width of a card in its usual looks, in units of the world. A card that has less room gets its narrow looks.</summary>
     private const float LeastUsual = 1000;
 
     public override bool GoesByItself => true;
@@ -50,7 +50,7 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
 
     protected override void OnEnabled() => Follow(Stage.Reshaped, StandAnew);
 
-    /// <summary>Finds a new place: a window of another shape keeps another one free.</summary>
+    /// <summary>Moves the card to the place that is free since the window has got another shape.</summary>
     private void StandAnew()
     {
         if (IsSaid || Room == default || NewsPlace.Find() is not { } spot) return;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Which news card goes first when several wait: the first of these.</summary>
+/// <summary>The order in which waiting news cards are shown: the first of these ranks comes first.</summary>
 public enum NewsRank { Waits, Asks, Tells }
 
 /// <summary>The content of a news card.</summary>

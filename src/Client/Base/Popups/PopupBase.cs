@@ -21,7 +21,7 @@ public abstract class PopupBase : Component
 
     /// <summary>Whether the popup is closed: it stays alive, out of sight, for its next use.</summary>
     internal bool IsClosed { private get; set; }
-    /// <summary>Whether the popup is in use: not from its closing until somebody wants it again. To be asked after waiting for an answer.</summary>
+    /// <summary>Whether the popup is in use: it isn't any more once it has closed, until it's opened again. Check this after waiting for an answer.</summary>
     public new bool IsRunning => base.IsRunning && !IsClosed;
 
     /// <summary>Whether the popup goes by itself and is in nobody's way: the back key passes it by.</summary>

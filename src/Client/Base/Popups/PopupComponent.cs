@@ -49,7 +49,7 @@ public class PopupComponent : Component
     public float zoomAnimationDuration = .2f;
     public Ease zoomAnimationEaseType = Ease.OutBack;
     public string popupName = "";
-    /// <summary>Under what a press on the close button is counted, if not under the popup's name.</summary>
+    /// <summary>The names under which a press on the close button is counted; null for the popup's own name.</summary>
     public (string Kingdom, string Family, string Genus)? CloseTracking { get; set; }
 
     private Vector2 initialPosition_;
@@ -209,7 +209,7 @@ public class PopupComponent : Component
         if (enable) OverLay.Clicked += OnPressedBeside;
     }
 
-    /// <summary>Does what the back key does: what waits to be collected isn't left lying.</summary>
+    /// <summary>Does what the back key does, after a press beside the popup: it may collect what still waits.</summary>
     private void OnPressedBeside()
     {
         if (GetComponent<PopupBase>()?.OnBack() != true) HidePopup();

@@ -13,7 +13,7 @@ public partial class PopupController
     private int PreviousSortOrder_;
 
     public NewsOf<OnPopUpViewStateChangedDelegate> OnPopUpViewStateChangedEvent { get; } = new();
-    /// <summary>The lobby's own listener to popups that open and close, told first.</summary>
+    /// <summary>Told before all others when a popup opens or closes: for the lobby.</summary>
     public NewsOf<OnPopUpViewStateChangedDelegate> OnPopUpViewStateChangedEventForLobby { get; } = new();
 
     /// <summary>The number of open popups for whose end others wait.</summary>
@@ -31,7 +31,7 @@ public partial class PopupController
             ?? SceneController.Instance.OpenedAt;
     public bool NoPopupToBeShown() => showQueue.Count == 0 && StackCount == 0 && loading_ == 0;
 
-    /// <summary>The order of what a scene lifts above the rest of it: tips on the board, say.</summary>
+    /// <summary>The highest drawing order that a scene gives its own parts, such as tips on the board.</summary>
     private const int HighestOfScene = 1;
     /// <summary>The order of the next popup: above everything that shows.</summary>
     private int activePopupId_ =>
@@ -82,7 +82,7 @@ public partial class PopupController
 
     public bool ShowPopup(int popupHash) => ShowPopup(CreateAndGetPopup(popupHash));
 
-    /// <summary>Shows the popup with the display of what the player owns above it.</summary>
+    /// <summary>Shows the popup, and lifts a canvas above it, such as the one with the player's coins and cash.</summary>
     public bool ShowPopup(SceneObject? popup, Canvas hudCanvas)
     {
         if (!ShowPopup(popup)) return false;

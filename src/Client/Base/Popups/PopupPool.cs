@@ -59,7 +59,7 @@ public partial class PopupPool : Component
         return popup != null;
     }
 
-    /// <summary>Makes room by destroying the oldest that is neither shown nor waits to be; without any, the ring grows.</summary>
+    /// <summary>Keeps a popup for its next use. When there are too many, the oldest one goes that is neither open nor waiting to be.</summary>
     public void AddDynamicPopup(int hash, SceneObject popup)
     {
         ring_.RemoveAll(p => !p.Popup.Exists());

@@ -6,7 +6,7 @@ namespace Duzu;
 /// </summary>
 public sealed class PopupShowSession
 {
-    /// <summary>How often it has shown itself since the game began.</summary>
+    /// <summary>How often the popup has shown itself since the game began.</summary>
     public int SessionCount { get; private set; }
 
     public bool IsFreqLessThanSessionFreq(int configFrequency) => SessionCount < configFrequency;

@@ -8,7 +8,7 @@ public enum ConfettiDirection { BOTTOM_UP = 1, CORNERS = 2, CORNERS_SMALL = 3 }
 public sealed class ShowConfettiOptions
 {
     public ConfettiDirection Direction { get; set; } = ConfettiDirection.CORNERS_SMALL;
-    /// <summary>Whether it takes its turn among the other steps.</summary>
+    /// <summary>Whether the confetti waits for its turn among the other steps.</summary>
     public bool IsQueueable { get; set; }
     public long VibrateForMilliseconds { get; set; }
     /// <summary>What is thrown instead of confetti.</summary>

@@ -17,9 +17,9 @@ public class Toast : PopupBase
     private Tween? fade_;
     private bool isOnPopup_;
 
-    /// <summary>What the line mustn't cover in the present scene.</summary>
+    /// <summary>Finds the part of the present scene that the line mustn't cover.</summary>
     internal static Func<Frame?>? Above { private get; set; }
-    /// <summary>Buttons of the present popup that stand lower than those of others.</summary>
+    /// <summary>Finds the buttons of the present popup, where they stand lower than in other popups.</summary>
     internal static Func<Frame?>? OnButtons { private get; set; }
 
     public static void Show(string token, params (string Name, string Value)[] words) => Show(token, Texts.Named(words));

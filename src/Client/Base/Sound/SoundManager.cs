@@ -33,7 +33,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     private int? featureMusicPopupHashId_;
     private float vol_ = -1;
 
-    /// <summary>The effects were switched on or off.</summary>
+    /// <summary>Told when the sound effects were switched on or off.</summary>
     public News SoundFxSwitched { get; } = new();
 
     protected override void Initialize()

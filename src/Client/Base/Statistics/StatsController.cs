@@ -19,7 +19,7 @@ public sealed partial class StatsController
 
     public static SEND_OPTION option { get; set; }
 
-    /// <summary>Every counter that isn't dropped: counter, kingdom, phylum, class, family, genus.</summary>
+    /// <summary>Told of every counter that isn't dropped: counter, kingdom, phylum, class, family, genus.</summary>
     public static News<string[]> OnCountV2 { get; } = new();
 
     public static StatsController? GetInstance() => m_controller;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Which sets of a value are stored.</summary>
+/// <summary>When a value that is set is also stored.</summary>
 internal enum When
 {
     Always,
@@ -45,6 +45,6 @@ internal sealed class CacheValue<T>(CacheKey key, T otherwise, When when, Func<s
     /// <summary>Reads a value that earlier versions have put elsewhere, until a new one is stored.</summary>
     public CacheValue<T> OnceUnder(CacheKey earlier) => new(key, otherwise, when, (text, fallback) => read(text, read(earlier.Text, fallback)), write);
 
-    /// <summary>Stores the default, even where setting it wouldn't store it.</summary>
+    /// <summary>Stores the default value, whatever <see cref="When"/> says.</summary>
     public void Clear() => write(key.Text, otherwise);
 }

@@ -37,7 +37,7 @@ public sealed class DiskCache<T>
         public TItem Item = default!;
         /// <summary>Epoch seconds.</summary>
         public long LastUpdateUnix;
-        /// <summary>Epoch seconds after which it is out of date; 0 never.</summary>
+        /// <summary>When the item is out of date, in epoch seconds; 0 for never.</summary>
         public long TtlUnix;
     }
 

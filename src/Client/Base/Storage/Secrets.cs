@@ -77,7 +77,7 @@ internal static class Secrets
     private static bool IsWhole(byte[] file) =>
         file.Length == KeyLength + SHA256.HashSizeInBytes && SHA256.HashData(file.AsSpan(0, KeyLength)).AsSpan().SequenceEqual(file.AsSpan(KeyLength));
 
-    /// <summary>What the two files hold. One that can't be read is empty when the other has the key.</summary>
+    /// <summary>Reads both copies of the key file. One that can't be read counts as empty when the other has the key.</summary>
     private static byte[][] ReadBoth(string path)
     {
         Exception? held = null;

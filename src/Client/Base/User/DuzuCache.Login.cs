@@ -6,7 +6,7 @@ public static partial class DuzuCache
     public static bool BlockAutoGuestLogin { get => blockAutoGuestLogin_.Value; set => blockAutoGuestLogin_.Value = value; }
     private static readonly CacheValue<bool> blockAutoGuestLogin_ = Flag(CacheKeys.BLOCK_AUTO_GUEST_LOGIN, when: When.Changed);
 
-    /// <summary>Time text of the last invitable-friends fetch ("0" never).</summary>
+    /// <summary>When the invitable friends were last fetched, as text; "0" for never.</summary>
     public static string LastInviteFriendFetch { get => lastInviteFriendFetch_.Value; set => lastInviteFriendFetch_.Value = value; }
     private static readonly CacheValue<string> lastInviteFriendFetch_ = Text("last_invite_friends_fetch", "0");
     /// <summary>The player whose invitable friends were fetched last, by their id at the provider.</summary>
@@ -17,7 +17,7 @@ public static partial class DuzuCache
     public static string LoginAccountProviderOrder { get => loginAccountProviderOrder_.Value; set => loginAccountProviderOrder_.Value = value; }
     private static readonly CacheValue<string> loginAccountProviderOrder_ = Text("tw:t:LoginAccountProviderOrder", when: When.Changed);
 
-    /// <summary>What signing in at each provider would bring, for who isn't signed in: "coins 2500".</summary>
+    /// <summary>What signing in at each provider would bring a player who isn't signed in: "coins 2500".</summary>
     public static Dictionary<string, string> LoginRewards { get => loginRewards_.Value ?? []; set => loginRewards_.Value = value; }
     private static readonly CacheValue<Dictionary<string, string>?> loginRewards_ = Record<Dictionary<string, string>>("tw:t:loginRewards");
 
@@ -25,11 +25,11 @@ public static partial class DuzuCache
     public static string LastLoginProvider { get => lastLoginProvider_.Value; set => lastLoginProvider_.Value = value; }
     private static readonly CacheValue<string> lastLoginProvider_ = Text("tw:t:lastLoginProvider", when: When.Changed);
 
-    /// <summary>Social-network identifier kind of the login.</summary>
+    /// <summary>The kind of account with which the player has signed in: one of <see cref="SNUID"/>.</summary>
     public static int Snid { get => snid_.Value; set => snid_.Value = value; }
     private static readonly CacheValue<int> snid_ = Number("tw:t:user_configuration_snid", when: When.Changed);
 
-    /// <summary>Social-network user id.</summary>
+    /// <summary>The player's id at the provider of their account.</summary>
     public static string Snuid { get => snuid_.Value; set => snuid_.Value = value; }
     private static readonly CacheValue<string> snuid_ = Text("tw:t:user_configuration_snuid", when: When.Changed);
 

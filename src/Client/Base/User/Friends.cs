@@ -7,7 +7,7 @@ public sealed class InvitableFriend
 {
     public string Pid { get; init; } = "";
     public string Name { get; set; } = "";
-    /// <summary>The id in the social network; empty for who has no account there.</summary>
+    /// <summary>The person's id in the social network; empty without an account there.</summary>
     public string Snuid { get; init; } = "";
     public FriendTypeEnum FriendType { get; init; } = FriendTypeEnum.InGameFriend;
     public int SnAvatarId { get; init; }
@@ -43,7 +43,7 @@ public sealed class Friends
             && !pid.Equals("null", StringComparison.OrdinalIgnoreCase);
     public static bool IsSelfPid(string pid) => pid.Length > 0 && UserController.GetCurrentUser()?.Pid == pid;
 
-    /// <summary>Forgets who the friends are, which is told anew; names stay known.</summary>
+    /// <summary>Forgets who the friends are, since the server tells it again. Their names stay known.</summary>
     internal void ForgetLists()
     {
         fbFriendPids.Clear();
@@ -75,7 +75,7 @@ public sealed class Friends
     public void MarkPortedFriend(string pid) => portedFriendPids.Add(pid);
     /// <summary>Whether the player knows somebody by a linked account only, not as a friend in the game.</summary>
     public bool IsUnportedFbFriend(string pid) => IsFbFriendForPid(pid) && !IsInGameFriendForPid(pid) && !portedFriendPids.Contains(pid);
-    /// <summary>Whether those from a linked account are friends only once the server has made them friends in the game.</summary>
+    /// <summary>Whether people from a linked account count as friends only once the server has made them friends in the game.</summary>
     public bool RestrictToPortedFbFriends { private get; set; }
     public bool IsFriendVisible(string pid) => !IsBlocked(pid) && !(RestrictToPortedFbFriends && IsUnportedFbFriend(pid));
     public bool IsFriend(string pid) => (IsInGameFriendForPid(pid) || IsFbFriendForPid(pid)) && IsFriendVisible(pid);

@@ -5,7 +5,7 @@ public sealed partial class SessionController : AbstractController<SessionContro
 {
     private bool onlineLoginInProgress;
 
-    /// <summary>Whether the player plays on with the remembered record, until the server's arrives.</summary>
+    /// <summary>Whether the server has yet to answer the login. Until then the game goes by the player's record that this device remembers.</summary>
     public bool OnlineLoginInProgress
     {
         get => onlineLoginInProgress;

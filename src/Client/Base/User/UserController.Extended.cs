@@ -39,7 +39,7 @@ public sealed partial class UserController
     private long Today => ServerNow / 1000 / TIME_IN_SECONDS.DAY;
     /// <summary>The day on which the server last gave the extended data.</summary>
     private long toldDay_;
-    /// <summary>Whether the server hasn't given the extended data when it was last asked. Without it there are no events, and the inbox waits.</summary>
+    /// <summary>Whether the server didn't give the extended data when it was last asked. Without it there are no events, and the inbox waits.</summary>
     private bool isUntold_;
 
     /// <summary>Asks for all that a new day brings. Other things are sold, and other events come: whoever is in the lobby sees them, too.</summary>

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Taking over a login's answer. The model shares the answer's lists and maps.</summary>
+/// <summary>Takes over a login's answer. The model shares the answer's lists and maps.</summary>
 public sealed partial class UserModel
 {
     public void SetUserGetData(UserGetResponse data)

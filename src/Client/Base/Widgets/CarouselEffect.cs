@@ -12,13 +12,13 @@ public interface ICarouselItem
     void UpdateFocusStatus(bool focused) { }
 }
 
-/// <summary>An endless row: one after the other its things move one place to the left, and the first goes to the end.</summary>
+/// <summary>An endless row of items: at each step all of them move one place to the left, and the first one goes to the end.</summary>
 public sealed class CarouselEffect : Component
 {
     private ICarouselItem[] items = [];
     private Routine? loop_;
 
-    /// <summary>Another thing has come to the first place, and rests there.</summary>
+    /// <summary>Called when another item has come to the first place, where it rests.</summary>
     public event Action<ICarouselItem>? OnCarouselFocusChange;
 
     // Each is an attribute of the view.
@@ -29,7 +29,7 @@ public sealed class CarouselEffect : Component
 
     private float ElementStep => ElementWidth * SpacingMultiplier;
 
-    /// <summary>Starts the row; without things nothing happens.</summary>
+    /// <summary>Starts the row. Does nothing without items.</summary>
     public void StartEffect(IReadOnlyCollection<ICarouselItem> carousel)
     {
         if (carousel.Count == 0) return;

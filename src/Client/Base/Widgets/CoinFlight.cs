@@ -15,12 +15,12 @@ public sealed record Flight(int flyCount, float spread, float duration, float de
 
     /// <summary>A flight of coins for an amount: one for each coin, and twelve at most.</summary>
     internal static Flight Of(long amount) => new((int)Math.Clamp(amount, 1, Most), 146, .6f, .03f);
-    /// <summary>A flight of all at once: the more there are, the more room they take.</summary>
+    /// <summary>A flight in which all pictures leave together. The more there are, the wider they scatter first.</summary>
     internal static Flight Burst(int flyCount) => new(flyCount, flyCount == 1 ? 0 : Math.Min(flyCount * PerIcon, Widest), .75f);
 
     internal float ScatterTime => duration / 4;
     internal float TimeOf(int i) => delayPerFly > 0 ? duration : duration * (1 + .5f * i / flyCount);
-    /// <summary>Whether a coin shines as it arrives: who sees a hundred needn't see each of them do so.</summary>
+    /// <summary>Whether a coin shines as it arrives. When there are many, only some of them do.</summary>
     internal bool Shines(int i) => i % (1 + flyCount / (Most + 1)) == 0;
 }
 

@@ -30,7 +30,7 @@ public sealed class CounterButton : Component
         SetInteractable(interactable);
     }
 
-    /// <summary>Shows a count. There is no number for 0: a name stands beside the sign then.</summary>
+    /// <summary>Shows a count; for 0 there is no number.</summary>
     public void SetCount(int count)
     {
         Label.Text = count.ToString(CultureInfo.InvariantCulture);

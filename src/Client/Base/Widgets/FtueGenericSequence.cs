@@ -8,7 +8,9 @@ public enum FtueCanvasEntryAnimation { FadeIn, MoveAndFadeFromTop, MoveAndFadeFr
 /// <summary>One thing that a screen explains: it comes in, stays for a time or until a tap, and goes.</summary>
 public sealed class FtueSequenceItem : Component
 {
-    /// <summary>The name of the object that is lit while this item shows, anywhere on the screen. An item that waits for a tap wants it there.</summary>
+    /// <summary>
+    /// The name of the object that is lit while this item shows, anywhere on the screen. An item that stays until a tap waits for one on that object.
+    /// </summary>
     public string Lights { get; set; } = "";
     public FtueCanvasEntryAnimation EntryAnimation { get; set; }
     public float AnimationDuration { get; set; } = .25f;
@@ -36,7 +38,7 @@ public sealed class FtueGenericSequence : Component
     private Routine? _sequenceRoutine;
     private bool isDone_;
 
-    /// <summary>The last item has gone.</summary>
+    /// <summary>Called when the last item has gone.</summary>
     public event Action? SequenceCompleted;
 
     public bool IsShown => sequenceOverlay.Object.IsActive;

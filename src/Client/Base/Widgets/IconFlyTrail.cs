@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A picture with a number, which rises from where somebody has won so many of it.</summary>
+/// <summary>A picture and "+3", which rise from where somebody has won so many of these things.</summary>
 public sealed class IconFlyTrail : Component
 {
     private const string gameTrail = "Trail_Game";

@@ -7,7 +7,7 @@ public abstract class BaseTooltip : Component
 {
     [Bound] protected Frame arrow = null!;
 
-    /// <summary>The tip has gone, also when the popup closed around it.</summary>
+    /// <summary>Called when the tip has gone, also when the popup closed around it.</summary>
     internal event Action<BaseTooltip>? OnHideComplete;
 
     protected void ShowWithAutoHide(float duration)

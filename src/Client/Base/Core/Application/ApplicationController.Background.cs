@@ -7,7 +7,7 @@ public sealed partial class ApplicationController
     private bool isAppInForground_ = true;
     private long lastBackgroundTime_, lastFrame_;
 
-    /// <summary>The game came back before its session was out of date.</summary>
+    /// <summary>Told when the game comes back before its session is out of date.</summary>
     public static NewsOf<OnApplicationResumeDelegate> OnApplicationResumed { get; } = new();
 
     /// <summary>Seconds in the background after which the session begins anew.</summary>

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>SDKs of others that are started once in a process, in this order.</summary>
+/// <summary>SDKs of other makers, which are started once in a process, in this order.</summary>
 public enum APP_ACTIVITY { ADS_INIT = 1, SOCIAL_NETWORK_INIT = 2 }
 
 public sealed partial class ApplicationController

@@ -29,7 +29,9 @@ public static partial class ConstantsDuzu
 
     private static readonly (double X, double Y, double Scale)[] aboveEachOther_ = [(0, .3, .7), (0, -.3, .7)];
 
-    /// <summary>Where the pawns of a stack stand, and how large: {"p": {"x", "y"}, "s"}, by their number and the place in the stack.</summary>
+    /// <summary>
+    /// The place and the size of each pawn in a stack, as {"p": {"x", "y"}, "s"}: first by the number of pawns, then by the pawn's place in the stack.
+    /// </summary>
     public static readonly JSONNode PawnStackConfig = Stacks(stacks_);
     public static readonly JSONNode PawnStackConfig_Parcheesi = Stacks([[(0, 0, .85)], aboveEachOther_, .. stacks_[2..]]);
     public static readonly JSONNode HighlightStackConfig = Stacks(highlights_);

@@ -34,9 +34,9 @@ public sealed partial class SceneController : AbstractController<SceneController
 
     /// <summary>The main scene that is there or being switched to; empty after <see cref="UnloadCurrentScene"/>.</summary>
     public string CurrentSceneName => currentScene;
-    /// <summary>Epoch milliseconds at which the last switch began.</summary>
+    /// <summary>Epoch milliseconds at which the last switch of scenes began.</summary>
     public long ShowStartMs { get; private set; }
-    /// <summary>The <see cref="Clock.Frame"/> in which the last switch began.</summary>
+    /// <summary>The <see cref="Clock.Frame"/> in which the last switch of scenes began.</summary>
     internal long OpenedAt { get; private set; }
 
     public NewsOf<SceneChanged> OnLobbySceneLoaded { get; } = new();

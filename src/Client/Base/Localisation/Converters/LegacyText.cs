@@ -22,7 +22,7 @@ public static partial class LegacyText
         _ => text,
     };
 
-    /// <summary>Converts what stands between tags and places of values: these aren't text.</summary>
+    /// <summary>Converts a text, but not its tags and placeholders.</summary>
     internal static string OutsideTags(string text, Func<string, string> convert)
     {
         var (result, from) = (new System.Text.StringBuilder(), 0);

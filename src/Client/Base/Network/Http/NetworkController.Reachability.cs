@@ -9,7 +9,7 @@ public sealed partial class NetworkController
     private Reachability currentNetworkState;
     private (ActionShowGenericPopup Message, Action? Wanted)? told_;
 
-    /// <summary>The network came, went, or became another kind.</summary>
+    /// <summary>Told when the network has come, has gone, or has become another kind.</summary>
     public NewsOf<NetworkChangeDelegate> OnNetworkTypeChange { get; } = new();
 
     protected override void Initialize() => currentNetworkState = GetNetworkReachability();

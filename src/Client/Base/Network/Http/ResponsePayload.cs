@@ -22,7 +22,7 @@ public sealed partial class ResponsePayload<T> : IResponsePayload<T> where T : c
     internal bool IsLost;
     /// <summary>Whether the answer says nothing of what was asked.</summary>
     internal bool IsEmpty;
-    /// <summary>What the call has given the player; the game knows of it.</summary>
+    /// <summary>What the call has given the player. The game counts it as owned already, but hasn't shown it.</summary>
     internal IGrant? Grant;
     /// <summary>The request, until the callback returns.</summary>
     public WebRequest? RawRequestObj;
@@ -41,7 +41,7 @@ public sealed partial class ResponsePayload<T> : IResponsePayload<T> where T : c
 internal interface IGrant
 {
     Money Money { get; }
-    /// <summary>Tells the game that the player has it. Nothing is shown.</summary>
+    /// <summary>Counts what was given as the player's own. Nothing is shown.</summary>
     void Apply();
 }
 

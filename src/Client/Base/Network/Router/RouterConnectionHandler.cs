@@ -20,7 +20,7 @@ public sealed class RouterConnectionHandler : Component
 
     public Action OnOpenListener { private get; set; } = () => { };
     public Action<string> OnMessageListener { private get; set; } = _ => { };
-    /// <summary>The link is lost; the next is on its way.</summary>
+    /// <summary>Called when the link is lost; the next one is already on its way.</summary>
     public Action<string> OnCloseListener { private get; set; } = _ => { };
 
     private static ushort DefaultPort => (ushort)(DuzuCache.IsSocketOver443DisabledRouter ? PlainPort : SecurePort);
@@ -118,7 +118,7 @@ public sealed class RouterConnectionHandler : Component
         OnCloseListener(reason);
     }
 
-    /// <summary>Switches between the ports 443 and 80 after some failures, where the configuration allows for a closed 443.</summary>
+    /// <summary>After some failures, switches between the ports 443 and 80, if the configuration says that 443 may be closed.</summary>
     private void TogglePort()
     {
         if (!ConfigurationController.Instance.BaseConfiguration.DisableSocket443 || reconnectCount_ < MAX_CONNECT_TRY_FOR_PORT_SWITCH) return;

@@ -146,7 +146,7 @@ public sealed class RouterController : AbstractController<RouterController>, Van
         serverConnHandler_.SendPacket(new WsRouterMessage<T>(routerHeader, payloadURI, managed ? NextNumber(routerHeader, payloadURI) : 0,
             UserController.GetCurrentUser()?.Pid ?? "", payload));
 
-    /// <summary>Sends a message in a service's own form, of which each is counted. It's lost while there is no link.</summary>
+    /// <summary>Numbers a message in a service's own form, and sends it. It's lost while there is no link.</summary>
     public void SendPacket<T>(WsRouterMessage<T> msg)
     {
         (msg.PID, msg.SQ) = (UserController.GetCurrentUser()?.Pid ?? "", clientSeqIDMap_[msg.HD] = clientSeqIDMap_.GetValueOrDefault(msg.HD) + 1);

@@ -30,6 +30,6 @@ public static class RouterMessages
 public sealed record RouterLine(string Service, Action<JSONNode> Take)
 {
     public Action? Joined { get; init; }
-    /// <summary>The player has signed in elsewhere.</summary>
+    /// <summary>Called when the player has signed in elsewhere.</summary>
     public Action? Rejected { get; init; }
 }

@@ -14,9 +14,9 @@ public sealed class StatusController : AbstractController<StatusController>
     private bool routerStatusAcked_;
     private long lastMyStatusSubmit_;
 
-    /// <summary>A friend's status has changed, by player id.</summary>
+    /// <summary>Told, with the friend's player id, when a friend's status has changed.</summary>
     public News<string, FriendStatus> onFriendStatusUpdate { get; } = new();
-    /// <summary>A friend asks the player to their table.</summary>
+    /// <summary>Told when a friend asks the player to their table.</summary>
     public News<InviteStatus> onInvite { get; } = new();
 
     public FriendStatus StatusOf(string pid) => friends_.GetValueOrDefault(pid, FriendStatus.Offline);

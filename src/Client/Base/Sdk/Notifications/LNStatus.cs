@@ -12,11 +12,11 @@ public sealed class LNStatus
     /// <summary>When the notification is shown, in epoch milliseconds.</summary>
     public long scheduledTime;
     public string title = "", message = "";
-    /// <summary>How often it was scheduled, and how often the player came by it.</summary>
+    /// <summary>How often the notification was scheduled, and how often the player came by it.</summary>
     public int triggerCount = 1, interactCount;
     /// <summary>Milliseconds from one showing to the next; 0 for a single one.</summary>
     public long repeat;
-    /// <summary>For whoever hears that it was pressed: a JSON object of texts.</summary>
+    /// <summary>Data for whoever hears that the notification was pressed: a JSON object of texts.</summary>
     public string data = "{}";
 }
 
@@ -35,7 +35,7 @@ public static class TWNotificationUtils
         }
     }
 
-    /// <summary>Changes the list and writes it back, without what is over. What repeats goes on with its next time.</summary>
+    /// <summary>Changes the list of notifications and stores it. Those that are over are left out, those that repeat get their next time.</summary>
     public static Dictionary<int, LNStatus> UpdateCacheLNInfo(Action<Dictionary<int, LNStatus>>? change = null)
     {
         var all = GetCacheLNInfo();

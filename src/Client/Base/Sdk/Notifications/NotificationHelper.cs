@@ -125,7 +125,7 @@ public static class NotificationHelper
     public static void QueueTokkaraPassProgressNotification(long t, string textToken) =>
         Queue("tokkara_pass_progress_notification", "FREE_REWARDS_TP", textToken, t, "season_pass", phylum: "tokkara_pass_progress_notification");
 
-    /// <summary>Schedules an offer to who runs low and has hardly paid yet.</summary>
+    /// <summary>Schedules a message about an offer for players who run low on coins and have hardly paid yet.</summary>
     public static void QueueELPNotification(long t, StarterLadderPackType packType)
     {
         Queue("elp_notification", "SPECIAL_NOTI", "LOWET_NOTI", t, "store", phylum: $"elp_notif_{packType}", isCounted: false);

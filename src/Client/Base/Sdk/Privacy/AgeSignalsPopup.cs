@@ -8,7 +8,7 @@ public static partial class POPUPS
 /// <summary>Tells why the player can't play yet, and has nothing else but the way out.</summary>
 public sealed class AgeSignalsPopup : PopupBase
 {
-    /// <summary>Tokens of what it says.</summary>
+    /// <summary>The tokens of the popup's texts.</summary>
     /// <param name="SubHeaderText">In short.</param>
     /// <param name="BodyText1">What that means.</param>
     /// <param name="BodyText2">What the player can do.</param>

@@ -7,7 +7,7 @@ public sealed class CornerRounder : GraphicEffect, IMeshEffect, IMaterialEffect
 {
     private Vector4 radiiSerialized = new(40);
 
-    /// <summary>Upper left, upper right, lower right, lower left, as they were asked for.</summary>
+    /// <summary>The corners' radii as they were asked for: upper left, upper right, lower right, lower left.</summary>
     public Vector4 Radii { get => radiiSerialized; set => SetRadii(value); }
 
     public void SetRadii(Vector4 radii) => Set(ref radiiSerialized, radii);

@@ -8,7 +8,7 @@ namespace Duzu;
 public sealed record UiGradientLutProperty(ColorBlendMode blendMode = ColorBlendMode.Overlay, float intensity = 0, float angle = 0,
     ColorGradient? gradient = null)
 {
-    /// <summary>Without a gradient the target keeps its own.</summary>
+    /// <summary>Gives the target this look. When it has no gradient, the target keeps its own.</summary>
     public void Apply(UIGradientLut? target)
     {
         if (target is not { IsDestroyed: false }) return;
@@ -51,7 +51,7 @@ public sealed record BoxShadowProperty(
     bool dropShadowEnabled = false, float dropOffsetX = 0, float dropOffsetY = 0, float dropSpread = 0, float dropBlur = 0, SKColor dropShadowColor = default,
     bool innerShadowEnabled = false, SKColor innerShadowColor = default, float innerBlur = 0, float innerSpread = 0)
 {
-    /// <summary>Mode, offset and sides of the inner shadow stay the target's own.</summary>
+    /// <summary>Gives the target these shadows. Mode, offset and sides of the inner shadow stay the target's own.</summary>
     public void Apply(UIBoxShadow? target)
     {
         if (target is not { IsDestroyed: false }) return;

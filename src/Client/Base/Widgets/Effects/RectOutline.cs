@@ -15,7 +15,7 @@ public sealed class RectOutline : GraphicEffect, IMeshEffect
     public bool UseIndependentCornerRadii { get => _useIndependentCornerRadii; set => Set(ref _useIndependentCornerRadii, value); }
     public CornerRadii IndependentCornerRadii { get => _cornerRadii; set => Set(ref _cornerRadii, value); }
 
-    /// <summary>Clockwise from the upper left, as vertices carry them.</summary>
+    /// <summary>The corners' radii, clockwise from the upper left, as vertices carry them.</summary>
     public Vector4 GetCornerRadii(Box rectangle)
     {
         var half = Math.Min(rectangle.Width, rectangle.Height) / 2;

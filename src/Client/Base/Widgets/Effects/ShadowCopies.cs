@@ -49,7 +49,7 @@ public sealed class Shadow : GraphicEffect, IMeshEffect, IMaterialEffect
     private bool useGraphicAlpha = true;
 
     public SKColor EffectColor { get => effectColor; set => Set(ref effectColor, value); }
-    /// <summary>Y grows upwards.</summary>
+    /// <summary>How far the shadow is moved; y grows upwards.</summary>
     public Vector2 EffectDistance { get => effectDistance; set => Set(ref effectDistance, value); }
     public bool UseGraphicAlpha { get => useGraphicAlpha; set => Set(ref useGraphicAlpha, value); }
 

@@ -16,7 +16,10 @@ public sealed class UIGradientLut : GradientEffect, IMaterialEffect
 
     private int lutRow = RowPool<SKColor>.InvalidRow;
 
-    /// <summary>The colours of a row and their places. The colours at the keys are enough for blend modes that keep passages even.</summary>
+    /// <summary>
+    /// The colours of a row and their places. The colours at the keys are enough, except for <see cref="ColorBlendMode.Difference"/>: there the colours
+    /// between two keys don't pass evenly.
+    /// </summary>
     internal static (SKColor[] Colors, float[]? Stops) Row(int row, ColorBlendMode mode) =>
         keys_[row] is { } keys && mode != ColorBlendMode.Difference
             ? (Array.ConvertAll(keys, key => sharedLutTexture[row][(int)(key * (LutWidth - 1))]), keys)
