@@ -55,7 +55,7 @@ public sealed partial class Board
         if (GameController.Instance.Game?.IsTeamGame() == true) ActionShow2v2PreGameStart.Create(true).RunAction();
     }
 
-    /// <summary>Starts the countdown. Players who have agreed on a rematch see that first.</summary>
+    /// <summary>Starts the countdown. After an agreed rematch it waits a moment, so that the players see on the result that everybody has agreed.</summary>
     public void OnCountDownStart()
     {
         if (!ResultPopups.IsShown || GameController.Instance.Game is not { IsRematchAgreed: true } game)

@@ -24,7 +24,7 @@ public partial class ComponentHolder : Component
     /// <summary>Shows on which seats somebody can be invited, after players have come or gone.</summary>
     public void UpdateInviteButtons(bool forceDisable = false) => InGameHudComponent.UpdateInviteButtonsState(PlayerController, forceDisable);
 
-    /// <summary>A new coin, which belongs to whoever asked.</summary>
+    /// <summary>Makes a new coin, which the caller shows and destroys.</summary>
     public SceneObject GetCoinsObject() => CoinObject.Copy();
     public SceneObject GetCashObject() => CashObject.Copy();
 

@@ -9,10 +9,10 @@ public sealed class AbuseController : AbstractController<AbuseController>
     protected override bool BelongsToDevice => true;
     private string pid_ = "";
 
-    /// <summary>The people whom the player has muted, the first one first.</summary>
+    /// <summary>The people whom the player has muted, in the order in which they were muted.</summary>
     public List<string> MutePidsCache { get; private set; } = [];
     public List<string> BlockedPidsCache { get; } = [];
-    /// <summary>By person, whether the player has silenced them, as tables have been told since the login.</summary>
+    /// <summary>What tables have been told since the login: by person, whether the player has silenced them.</summary>
     private readonly Dictionary<string, bool> said_ = [];
     private string room_ = "";
 

@@ -19,7 +19,7 @@ public sealed class Chat : Component
     [Bound] private Frame Main = null!;
     [Bound] private ScrollView ScrollBar = null!;
     [Bound] private SceneObject ScrolLayer = null!;
-    /// <summary>Takes the place of whatever else is open.</summary>
+    /// <summary>The choice of gifts, which takes the place of whatever else is open.</summary>
     [Bound] private GiftPopup GiftPopup = null!;
     [Bound] private QuickSuggestionView Suggestions = null!;
     [Bound] private Frame Writing = null!;

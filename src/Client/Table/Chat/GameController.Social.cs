@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What is said at the table. The own words appear when the server passes them on.</summary>
+/// <summary>What is said at the table. The player's own words appear when the server passes them on.</summary>
 public sealed partial class GameController
 {
     private readonly ChatPace pace_ = new();

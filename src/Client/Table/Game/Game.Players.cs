@@ -13,7 +13,7 @@ public sealed partial class Game
     public GamePlayer? GetPlayerById(string pid) => PlayerInfoMap.GetValueOrDefault(pid);
     public GamePlayer? GetPlayerByIndex(int seat) => (uint)seat < 4 ? gamePlayers_[seat] : null;
     public GamePlayer? GetMyPlayer() => GetPlayerById(myPid_);
-    /// <summary>The seat of who plays on this device; -1 without one.</summary>
+    /// <summary>The seat of the player on this device; -1 without one.</summary>
     public int MyIndex => GetMyPlayer()?.Index ?? -1;
     public int GetCurrentPlayerCount() => PlayersList.Count;
     public int GetSeatedPlayers() => SeatedPlayers.Count();

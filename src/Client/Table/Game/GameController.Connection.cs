@@ -10,7 +10,7 @@ public sealed partial class GameController : IGameSession
     public News<Game> GameStarted { get; } = new();
     /// <summary>Told when the player comes back after a lost line, and the table has begun its next game meanwhile.</summary>
     public News<Game> GameStartMissed { get; } = new();
-    /// <summary>The game is over, also for a player who watches no more.</summary>
+    /// <summary>Told when the game is over, even when the player doesn't watch any more.</summary>
     public News<GameEndPacket> GameEnded { get; } = new();
     /// <summary>Tells that there is no table for the match that the player was called to.</summary>
     public News TournamentMatchRefused { get; } = new();

@@ -257,13 +257,13 @@ public sealed partial class GameController
     /// <summary>Drops the message about the new bet: the question whether to play again names the bet, too.</summary>
     internal void KeepNewBet() => Cancel(NewBet);
 
-    /// <summary>The bet of a private table changed.</summary>
+    /// <summary>Told when the bet of a private table has changed.</summary>
     public static News OnBetAmtUpdated { get; } = new();
 
     private void ProcessSitOnTablePacket(JoinTablePacket packet)
     {
         if (!IsFor(packet.RoomId)) return;
-        // The board is set up for the own seat, which must be known by then.
+        // The board is set up for the player's own seat, which must be known by then.
         if (packet.UserId == Pid)
         {
             indexShift_ = Math.Max(0, packet.Index);

@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace Duzu;
 
-// The own player always sits at the bottom.
+// The player on this device always sits at the bottom.
 public sealed partial class GameController : IGameControllerToBoard
 {
     private int indexShift_;
 
-    /// <summary>The seat of who plays on this device; -1 without one.</summary>
+    /// <summary>The seat of the player on this device; -1 without one.</summary>
     public int MyIndex => Game?.MyIndex ?? -1;
     public int ShiftIndex => indexShift_;
     public GamePlayer? GetMyPlayer() => Game?.GetMyPlayer();
@@ -17,7 +17,7 @@ public sealed partial class GameController : IGameControllerToBoard
 
     public int getSeatIndex(int playerIndex) => playerIndex < 0 ? -1 : (playerIndex + 4 - indexShift_) % 4;
 
-    /// <summary>The corner where a player is shown. In a Dash of two the rival gets the lanes beside the own ones.</summary>
+    /// <summary>The corner where a player is shown. In a Dash game for two, the rival gets the lanes beside the player's own.</summary>
     public int getModifiedComponentIndex(int playerIndex)
     {
         var seat = getSeatIndex(playerIndex);

@@ -94,7 +94,7 @@ public sealed partial class GameController
     /// <param name="confirm">Called in place of <paramref name="leave"/> after the plain question.</param>
     public void AskToLeave(Action leave, bool forTable = false, Action? confirm = null) => Exit.Ask(leave, forTable, confirm ?? leave);
 
-    /// <summary>Asks the player whether to leave the lesson in which they learn to play, for what they would rather do. Null in other games.</summary>
+    /// <summary>In a lesson, asks the player whether to leave it for what they would rather do; null in other games.</summary>
     public Action<ExitFromGameType>? LeaveLesson { get; set; }
     /// <summary>Whether a lesson still says what to tap.</summary>
     public Func<bool> IsLessonLeading { get; set; } = () => false;

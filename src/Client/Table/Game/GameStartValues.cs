@@ -14,7 +14,7 @@ public sealed record GameStartValues
     public TeamPartnerType TeamPartnerType { get; init; }
     /// <summary>The room to join; empty for any.</summary>
     public string RoomId { get; init; } = "";
-    /// <summary>The room just played in.</summary>
+    /// <summary>The room that the player comes from: the next game is to be in another one.</summary>
     public string SkipRoomId { get; init; } = "";
     public string ChallengePid { get; init; } = "";
     public RoomJoinFlow flowId { get; init; }

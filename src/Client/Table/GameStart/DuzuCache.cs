@@ -10,7 +10,7 @@ public static partial class DuzuCache
     public static int MAxBetUiCount { get => mAxBetUiCount_.Value; set => mAxBetUiCount_.Value = value; }
     private static readonly CacheValue<int> mAxBetUiCount_ = Number(PerPlayer("tw:t:maxBetUiCount"), when: When.Changed);
 
-    /// <summary>The names of the people who last shared this device in a game; empty for those without a name of their own.</summary>
+    /// <summary>The names of the people who last shared this device in a game. People without a name of their own have an empty one.</summary>
     public static List<string>? GetOfflineClassicNamesList() => Store.GetStringListFromCache("tw:offlineClassicNamesList");
     public static void SaveOfflineClassicNamesList(List<string>? list) => Store.SaveStringListToCache("tw:offlineClassicNamesList", list);
 }

@@ -5,7 +5,7 @@ public class MaxBetToolTipNew : Component
 {
     private const float scaleDuration = .3f, holdDuration = 2;
 
-    /// <summary>Whether the tip may show, this time that the popup is open.</summary>
+    /// <summary>Whether the tip may show while the popup is open. It does so only a few times a day.</summary>
     private bool maxBetUIShow;
 
     protected static int Variant => ExperimentController.Variant(ExperimentNames.DUZU_MAX_BET_V3);

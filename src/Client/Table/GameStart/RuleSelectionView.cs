@@ -12,11 +12,11 @@ public sealed class RuleSelectionView : Component
     private bool isInformation_;
     private RuleType selected_;
 
-    /// <summary>A rule that can be played was tapped.</summary>
+    /// <summary>Called when the player has tapped a rule that can be played.</summary>
     public event Action<RuleType>? RulePicked;
-    /// <summary>The time window of a rule has opened or closed.</summary>
+    /// <summary>Called when the time window of a rule has opened or closed.</summary>
     public event Action<RuleType, RuleTimerState>? RuleTimerStateChanged;
-    /// <summary>A rule was tapped that is announced, or needs a newer version of the game.</summary>
+    /// <summary>Called when the player has tapped a rule that is only announced, or needs a newer version of the game.</summary>
     public event Action<RuleType, RuleUIState>? UnavailableRuleClicked;
 
     private static UserModel? User => UserController.GetCurrentUser();

@@ -85,7 +85,7 @@ public sealed class RulesInfoPopUp : PopupBase, IPopupEnable
         Next.Object.SetActive(Neighbour(1) != null);
     }
 
-    /// <summary>The next rule on that side that is offered.</summary>
+    /// <summary>The nearest rule that is offered before (-1) or after (1) the present one.</summary>
     private RuleType? Neighbour(int side)
     {
         var at = Array.IndexOf(RuleModeOrder, ruleSelected);

@@ -6,7 +6,7 @@ namespace Duzu;
 /// </summary>
 public sealed class LocalGameServer
 {
-    /// <summary>One line to the server, and whom it brought.</summary>
+    /// <summary>A line to the server, with its player and their room.</summary>
     private sealed class Session(Action<string> deliver)
     {
         public Action<string> Deliver => deliver;
@@ -105,7 +105,7 @@ public sealed class LocalGameServer
         if (session.Room is { } room) RemoveUserFromServer(room, session.Pid);
     }
 
-    /// <summary>Logs how the game of a player stood that came to no end, for whoever reports it.</summary>
+    /// <summary>Logs the state of a game that a player breaks off, for reports of errors.</summary>
     private void LogBreakOff(string pid)
     {
         if (FindRoom(pid) is { } room && room.IsActive() && room.GetPlayerById(pid) is { Index: >= 0 })

@@ -27,12 +27,12 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     /// <summary>How often the player has heard of power play in the present game, and what they have done since.</summary>
     private int eachGameCount, diceRollCount, pawnMoveCount, powerUpcount;
 
-    /// <summary>Whether the free power-up counts in the game that is played.</summary>
+    /// <summary>Whether power play makes power-ups free in the present game.</summary>
     public bool isRewardCollectedInGame { get; private set; }
 
     /// <summary>Told when power play has been announced, has begun, or has changed.</summary>
     public News UpdateInGameBtnImage { get; } = new();
-    /// <summary>Tells that the time with free power-ups has begun.</summary>
+    /// <summary>Told when the time with free power-ups has begun.</summary>
     public News OnActivateButtonClicked { get; } = new();
 
     public static bool IsEligibleForPowerPlay() => ExperimentController.Variant(ExperimentNames.DUZU_POWER_PLAY) > 1;
@@ -40,7 +40,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     private bool IsFreePowerUpDataAvailable() => config != null && loginFeaturesData != null;
     /// <summary>Seconds for which power play still runs, or can still be switched on.</summary>
     public long GetCurrentTimeLeft() => Math.Max(0, Utils.GetTimeRemaining(_endTimestamp) / 1000);
-    /// <summary>Whether the free power-up runs, or can be switched on.</summary>
+    /// <summary>Whether power play runs, or can be switched on.</summary>
     public bool IsFeatureFreePowerUpActive() => IsEligibleForFreePowerUp() && IsFreePowerUpDataAvailable() && GetCurrentTimeLeft() > 0;
     public bool IsRewardCollected() => loginFeaturesData is { isRewardCollected: true } && GetCurrentTimeLeft() > 0;
     public bool IsFreePowerUpPaid => GetFreePowerUpPrice > 0;
@@ -131,7 +131,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     public string GetFeatureGrantTime => $"{loginFeaturesData?.featureGrantTime}{PowerPlayBaseData.FreePowerUp}";
     private static string MarkerOf(string place) => $"{CacheKeys.POWER_PLAY}{DuzuCache.Pid}_{place}";
 
-    /// <summary>Whether a place has to show the free power-up: the player hasn't looked yet, this time.</summary>
+    /// <summary>Whether a place has to point to power play: the player hasn't seen it there yet since it came.</summary>
     public bool IsPowerPlayShown(string place) =>
         IsFeatureFreePowerUpActive() && DuzuCacheReaderWriter.Instance.GetStringFromCache(MarkerOf(place)) != GetFeatureGrantTime;
     /// <summary>Whether the lobby has to tell of power play: only until the player has seen it there once, though it comes again every day.</summary>

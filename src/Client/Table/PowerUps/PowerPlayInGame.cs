@@ -5,7 +5,7 @@ namespace Duzu;
 /// </summary>
 public sealed class PowerPlayInGame : Component
 {
-    /// <summary>The number of games in which people learn to play, and hear nothing of it.</summary>
+    /// <summary>The number of games in which newcomers learn to play, and hear nothing of power play.</summary>
     internal const int GamesBefore = 3;
 
     [Bound] private SceneObject Pill = null!, RedDot = null!;

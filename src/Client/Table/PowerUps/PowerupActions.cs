@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Gives the own die its power-ups, when a game begins or goes on.</summary>
+/// <summary>Gives the player's die its power-ups, when a game begins or goes on.</summary>
 public sealed class ActionEnablePowerup : BoardAction
 {
     /// <summary>With fewer power-ups than this, those that a booster has brought are used up.</summary>
@@ -102,7 +102,7 @@ public sealed class ActionStopPowerupHighlight : BoardAction
     }
 }
 
-/// <summary>Charges the own die while a power-up waits for the roll.</summary>
+/// <summary>Charges the player's die while a power-up waits for the roll.</summary>
 public sealed class DiceChargeAnimAction : BoardAction
 {
     private bool enableCharge_;

@@ -19,7 +19,7 @@ public sealed class PowerupFtue : Component
     private PowerupHighlightData m_data = null!;
     private FtueState m_state;
     private ComponentHolder holder_ = null!;
-    /// <summary>The cells from the own pawn to the one that could be captured. They are marked once in a player's life.</summary>
+    /// <summary>The cells from the player's pawn to the one that it could capture. They are marked only once for each player.</summary>
     private List<DuzuCell> way_ = [];
 
     private static Game? Game => GameController.Instance.Game;
@@ -189,7 +189,7 @@ public sealed class ActionStartPowerupFtue : BoardAction
     }
 }
 
-/// <summary>Goes on with the lesson when the own roll has landed.</summary>
+/// <summary>Goes on with the lesson when the player's roll has landed.</summary>
 public sealed class ActionUpdatePowerupFtueForPawnHighlight : BoardAction
 {
     private List<PawnIdentifier> highlightPawns_ = [];

@@ -14,7 +14,7 @@ public sealed class ReRollPopup : PopupBase
 /// <summary>Shows the popup in the lobby a few times, to players who have the level for re-rolls.</summary>
 public sealed class ReRollPromoLobbyAutoShow : ILobbyAutoShow
 {
-    /// <summary>How often the popup may have been shown already for it to come once more.</summary>
+    /// <summary>The popup is shown again as long as it hasn't been shown more often than this.</summary>
     private const int RerollIntro = 2;
 
     private static long RerollPopupCooldown => RerollToggleController.Instance.RerollPopupCooldown;

@@ -55,7 +55,7 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
     public PlayerGamePrefServerPacket GetCurrentGamePrefServerPacket() =>
         new() { RRE = GameController.Instance.GetTournamentGameMetaInfo().HasReRolls && (!SwitchAvailable || _storedValue || !HasLevel) };
 
-    /// <summary>What a tip may suggest in the game that begins: true re-rolls, false to do without them, null nothing.</summary>
+    /// <summary>What a tip may suggest in the game that begins: true to switch re-rolls on, false to switch them off, null nothing.</summary>
     public bool? OnGameSceneStart()
     {
         if (!SwitchAvailable || !HasLevel || UserController.GetCurrentUser() is not { GamesPLayed: > PowerPlayInGame.GamesBefore }
@@ -79,7 +79,7 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
 
     public void UnRegisterViewUI(RerollToggleComponent view) => _toggles.Remove(view);
 
-    /// <summary>Switches re-rolls on or off. At a table the server is asked, and never in the middle of the own turn.</summary>
+    /// <summary>Switches re-rolls on or off. At a table the server is asked, and never in the middle of the player's turn.</summary>
     /// <returns>The reason why it can't be changed now; NONE when it has been changed, or the server has been asked to.</returns>
     public RerollBlockerReason OnReRollChangeRequest(bool enable)
     {

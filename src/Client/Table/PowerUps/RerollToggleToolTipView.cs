@@ -13,9 +13,9 @@ public sealed class RerollToggleToolTipView : Component
     [Bound] private RerollToggleComponent Switch = null!;
 
     private static ComponentHolder Table => ActionController.Instance.componentHolder_!;
-    /// <summary>What it suggests: true for re-rolls, false to do without them, null for nothing.</summary>
+    /// <summary>What the tip suggests: true to switch re-rolls on, false to switch them off, null nothing.</summary>
     private bool? suggestsOn_;
-    /// <summary>Seconds in which it can still be seen.</summary>
+    /// <summary>Seconds for which the tip can still be seen.</summary>
     private float left_;
     private string match_ = "";
 

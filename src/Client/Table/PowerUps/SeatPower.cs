@@ -1,8 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// Shows at a seat's die what the player there has just used. At the own die it is the button for power-ups, too, on which <see cref="PowerupLayer"/> shows how
-/// many are left and what the next one costs.
+/// Shows at a seat's die what the player there has just used. At the die of the player on this device it's also the button for power-ups, on which
+/// <see cref="PowerupLayer"/> shows how many are left and what the next one costs.
 /// </summary>
 public sealed class SeatPower : Component
 {
@@ -97,7 +97,7 @@ public sealed class SeatPower : Component
         if (offer_ != Offers.Nothing) Show();
     }
 
-    /// <summary>Shows what is chosen for the next roll.</summary>
+    /// <summary>Shows which power-up is chosen for the next roll.</summary>
     public void Choose(string id)
     {
         if (id == chosen_ || offer_ != Offers.PowerUps) return;
@@ -139,7 +139,7 @@ public sealed class SeatPower : Component
     }
 }
 
-/// <summary>Shows how many are left, while a booster has brought some of them.</summary>
+/// <summary>Shows how many power-ups are left, while a booster has brought some of them.</summary>
 public sealed class BoosterPowerupLayer : Component
 {
     [Bound] private SceneObject BoosterTextHolder = null!;

@@ -15,7 +15,7 @@ public sealed class AssetPreview : Component, IDraggable
     private Vector3 spin_;
     private Routine? spinning_;
 
-    /// <summary>The player has taken hold of the die.</summary>
+    /// <summary>Called when the player has taken hold of the die.</summary>
     public event Action? Taken;
 
     public void StartRotation() => Spin(new Vector3(-initialRotationSpeed, -initialRotationSpeed, 0) * (180 / MathF.PI), 0);

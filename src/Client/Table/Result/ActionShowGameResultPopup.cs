@@ -18,7 +18,7 @@ public sealed class ActionShowGameResultPopup : AbstractAction
     public override void ForceStop() { }
 
     private static GameController Games => GameController.Instance;
-    /// <summary>The id of who has played: a newcomer who began without the server has another one once it answers.</summary>
+    /// <summary>The id with which the player has played: a newcomer who began without the server gets another one once it answers.</summary>
     private static string Pid => Games.Game?.GetMyPlayer()?.Pid ?? UserController.GetCurrentUser()?.Pid ?? "";
 
     public override void Start()

@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Duzu;
 
-/// <summary>Stamps the bet's factor beside the points that a game has brought for events.</summary>
+/// <summary>Puts a stamp with the bet's factor beside the points that a game has brought for events.</summary>
 public sealed class EventMultipliersFeature : Feature
 {
     private const float Delay = 1.2f;

@@ -34,7 +34,7 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("debug", 1, "community", "marked_for_open", "level_up");
     }
 
-    /// <summary>Notes that the result has shown the level. The lobby then says which games it opens, however many games later.</summary>
+    /// <summary>Notes that the result has shown the level. Which games it opens is told later, in the lobby.</summary>
     internal static void ToldAfterGame(int level)
     {
         DuzuCache.OpenedGames = [.. DuzuCache.OpenedGames, .. OpenedBy(DuzuCache.CelebratedLevel, level)];

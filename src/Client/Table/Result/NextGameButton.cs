@@ -14,7 +14,7 @@ public sealed class NextGameButton : Component
     /// <summary>Whether a table is being looked for.</summary>
     public bool IsJoining => joiningGame_ != null;
     public event Action? JoiningChanged;
-    /// <summary>No table was found, and the one before has been left.</summary>
+    /// <summary>Called when no table was found, and the one before has been left.</summary>
     public event Action? Failed;
 
     private static GameController Games => GameController.Instance;

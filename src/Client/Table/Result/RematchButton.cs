@@ -19,9 +19,9 @@ public sealed class RematchButton : Component
     private long rematchTimer_;
     private bool awaitsHost_;
 
-    /// <summary>There won't be a rematch.</summary>
+    /// <summary>Called when there won't be a rematch.</summary>
     public event Action? Withdrawn;
-    /// <summary>All play again, and the count-down has begun.</summary>
+    /// <summary>Called when everybody plays again, and the countdown has begun.</summary>
     public event Action? Starts;
     /// <summary>Called with the id of a player who doesn't want a rematch: their card says so.</summary>
     public event Action<string>? Refused;

@@ -14,10 +14,10 @@ public sealed class RematchPlugin(GameController match)
     /// <summary>The request of the player that the table hasn't answered yet.</summary>
     private InGameCommunicationAddOn? asked_;
 
-    /// <summary>Another player asks for a rematch. The result screen answers with <see cref="SendRematchResponse"/>.</summary>
+    /// <summary>Told when another player asks for a rematch. The result screen answers with <see cref="SendRematchResponse"/>.</summary>
     public News<RematchRequestAckPacket> Requested { get; } = new();
     public News<RematchDeclineAckPacket> Declined { get; } = new();
-    /// <summary>There is nobody or no table to play again.</summary>
+    /// <summary>Told when a rematch has become impossible: the others or the table have gone.</summary>
     public News Failed { get; } = new();
 
     internal void Register()

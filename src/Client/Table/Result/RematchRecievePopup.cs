@@ -74,7 +74,7 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
         return true;
     }
 
-    /// <summary>The offer was called off.</summary>
+    /// <summary>Drops the offer when the popup closes, and with it what the player may be asked before the game.</summary>
     public void OnPopupDisable()
     {
         responseCallback = null;

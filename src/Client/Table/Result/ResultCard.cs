@@ -10,7 +10,7 @@ public sealed class ResultCard : Component
     [Bound] private SceneObject ProfilePic = null!, Head = null!;
     [Bound] private Label Name = null!;
     [Bound] private Label Note = null!;
-    /// <summary>Where the coins of this player are.</summary>
+    /// <summary>The picture of coins beside what the player has won: from there they fly to the purse.</summary>
     [Bound] public Picture CoinImg = null!;
     [Bound] private Picture WonImg = null!;
     [Bound] private Label CoinAmount = null!;
@@ -51,7 +51,7 @@ public sealed class ResultCard : Component
         {
             if (!isLocalGame) ActionShowPlayerProfile.Create(result.UserId, result.Name, AvatarOf(result)).RunAction();
         });
-        // On the device the player has the own name, if there is one.
+        // In a game on this device the player has their own name, if there is one.
         if (isSelf && (!isLocalGame || Utils.IsGuestName(result.Name) || Utils.IsOfflineRandomName(result.Name))) Name.UpdateTokenAndRefresh("YOU_TOKEN");
         else Name.UpdateTextAndRefresh(Utils.TruncateString(result.Name, LongestName));
         (IsMine, pid_) = (isSelf, result.UserId);
@@ -113,7 +113,7 @@ public sealed class ResultCard : Component
         if (coins > 0) AddNote("RESULT_STAKE_BACK", coins);
     }
 
-    /// <summary>Says "Not now" on the card of who doesn't play again.</summary>
+    /// <summary>Says "Not now" on the card of a player who doesn't play again.</summary>
     public static void TellRefusal(IEnumerable<ResultCard> cards, string pid) =>
         cards.FirstOrDefault(card => card.pid_ == pid)?.AddNote(LanguageManager.Instance.GetText("REMATCH_REFUSED"));
 

@@ -78,7 +78,7 @@ public sealed class ResultPurse : Component
     }
 
     /// <param name="game">The finished game, which gets a new level, too.</param>
-    /// <param name="mine">The player's line of the result; null for who only watched.</param>
+    /// <param name="mine">The player's line of the result; null for somebody who only watched.</param>
     /// <param name="myCard">The card from where the coins fly.</param>
     /// <param name="delay">Seconds in which the result can be read.</param>
     /// <param name="isGameOver">Whether nobody plays on.</param>

@@ -17,7 +17,7 @@ public sealed class ResultStall : Component
     private readonly List<SceneObject> notes_ = [];
     private bool isBroad_, isHurried_;
 
-    /// <summary>Whether the server has answered: nothing moves aside any more.</summary>
+    /// <summary>Whether everything has its place on the stall: from now on nothing moves aside.</summary>
     internal bool IsLaid { get; private set; }
     internal bool HasThings => cells_.Count > 0;
     internal bool HasNotes => notes_.Count > 0;

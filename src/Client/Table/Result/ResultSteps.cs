@@ -15,17 +15,17 @@ public sealed record ResultThing(int Order, string Art, string Number, string Wo
     public string Title { get; init; } = "";
     /// <summary>The number of places that were gained.</summary>
     public long Rise { get; init; }
-    /// <summary>The stamps with what made it more: violet from a booster.</summary>
+    /// <summary>Stamps that say what has raised the number, such as a bet's factor; a booster's is violet.</summary>
     public List<(string Text, bool IsBoosted)> Stamps { get; init; } = [];
     /// <summary>The name of the event whose points they are, where a bet can multiply them.</summary>
     public string Event { get; init; } = "";
     /// <summary>A view that takes the place of the picture.</summary>
     public string View { get; init; } = "";
-    /// <summary>Called after it has come to its place.</summary>
+    /// <summary>Called after the thing has come to its place.</summary>
     public Func<ResultCell, IEnumerator?>? Arrived { get; init; }
-    /// <summary>Called for a press, to say why there is so much of it.</summary>
+    /// <summary>Called when the thing is pressed, to say why there is so much of it.</summary>
     public Action<ResultCell>? Pressed { get; init; }
-    /// <summary>Called when there was no room for it, or the result has gone: it's told in another way.</summary>
+    /// <summary>Called when there was no room for the thing, or the result has gone: it's told in another way.</summary>
     public Action? Missed { get; init; }
 }
 
@@ -53,13 +53,15 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultStall? stall 
     /// <summary>The stall; null when the player has gone on.</summary>
     internal ResultStall? Stall => stall.Exists() && stall.IsRunning ? stall : null;
     internal IReadOnlyList<ResultThing> Things => things_;
-    /// <summary>Whether all stands there: what comes later is told elsewhere.</summary>
+    /// <summary>Whether everything has its place on the stall. What comes later is told elsewhere.</summary>
     internal bool IsLaid { get; private set; }
 
-    /// <summary>Notes the server's word of what the player has now.</summary>
+    /// <summary>Notes that the server has told what the player has now.</summary>
     internal void OnReceipt(ReceiptGetResponse receipt) => answered_ = Math.Min(answered_, Clock.Time);
     internal bool IsAnswered => answered_ < double.MaxValue;
-    /// <summary>Shows again what an earlier part of the game had brought, to whoever has watched the others play on. It has been told.</summary>
+    /// <summary>
+    /// Takes over what an earlier part of the game had brought, for a player who has watched the others play on. What was shown then isn't told again.
+    /// </summary>
     internal void Continue(FinishedGame earlier)
     {
         if (instance_.Length == 0 || earlier.instance_ != instance_) return;
@@ -89,7 +91,9 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultStall? stall 
     /// <param name="order">Its place on the stall.</param>
     public bool Has(int order) => things_.Exists(thing => thing.Order == order);
 
-    /// <summary>Stamps beside an event's points what has made them more. If no feature brings these points, they are put on the stall as well.</summary>
+    /// <summary>
+    /// Puts stamps beside an event's points that say what has raised them. If no feature brings these points, they get a place of their own on the stall.
+    /// </summary>
     internal void Multiply(ResultThing points)
     {
         if (!IsLaid) multiplied_.Add(points);

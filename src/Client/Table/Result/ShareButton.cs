@@ -16,7 +16,7 @@ public sealed class ShareButton : Component
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += OnCameraPressed;
     protected override void OnDisabled() => CameraShot?.Object.SetActive(false);
 
-    /// <param name="mine">The player's line of the result; null for who only watched.</param>
+    /// <param name="mine">The player's line of the result; null for somebody who only watched.</param>
     public void Open(PlayerEndMeta? mine)
     {
         (mine_, game_) = (mine, GameController.Instance.Game);

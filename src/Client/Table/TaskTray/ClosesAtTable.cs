@@ -8,7 +8,7 @@ public sealed class ClosesAtTable : Component
 {
     private const float Longest = 10;
 
-    /// <summary>The names of popups that were opened from it.</summary>
+    /// <summary>The names of popups that can be opened from this one, and close with it.</summary>
     public string[] With { get; set; } = [];
 
     /// <summary>Whether the player has had their time, and the popup may close.</summary>

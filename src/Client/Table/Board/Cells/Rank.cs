@@ -15,7 +15,7 @@ public sealed class Rank : Component
     private Vector2 upPos_, midPos_, lwPos_;
     private int currentRank_;
 
-    /// <summary>Whether a change was shown whose sound is still to be played.</summary>
+    /// <summary>Whether a change of rank has been shown, and its sound is still to be played.</summary>
     public bool IsRankChanging { get; set; }
 
     protected override void OnCreated()

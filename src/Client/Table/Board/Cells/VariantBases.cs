@@ -168,7 +168,7 @@ public sealed class DashDeathBase : DuzuBase
     }
 }
 
-/// <summary>How much longer or larger things are seen in Dash games.</summary>
+/// <summary>Factors and offsets with which some things are shown in Dash games.</summary>
 public static class DashDeathModeUIModifiers
 {
     public const float CaptureMovementDurationFactor = .7f;

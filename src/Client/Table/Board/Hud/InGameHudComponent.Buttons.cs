@@ -66,7 +66,7 @@ public sealed partial class InGameHudComponent
 
     private void MoveCashLayerToBottom() => Put(CashLeftLayer.Frame, Layout.Advice.Object, Buttons == TableButtons.Bar ? 1 : 0, 0);
 
-    /// <summary>Gives the line that tells what to do the room that the buttons leave.</summary>
+    /// <summary>Fits the line that says what to do into the room between the buttons.</summary>
     public void MakeRoomForHint()
     {
         var cash = CashLeftLayer.ActiveSelf ? CashLeftLayer.Frame.Width : 0;

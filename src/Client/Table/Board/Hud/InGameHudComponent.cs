@@ -19,7 +19,7 @@ public sealed partial class InGameHudComponent : Component
     [Bound] private SceneObject KickPlayerButton = null!;
     [Bound] private Button SoundButton = null!;
 
-    /// <summary>What to do after a mention; null while nothing is mentioned.</summary>
+    /// <summary>What the line does when a <see cref="Mention"/> is over; null while it shows none.</summary>
     private Action? afterMention_;
 
     /// <summary>The layer of the <see cref="InviteButtons"/>: it can be lifted above the popup of a private table.</summary>

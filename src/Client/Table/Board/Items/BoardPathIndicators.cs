@@ -19,7 +19,7 @@ public partial class Board
     [Bound] public BoardIntroItemGameSceneUI boardIntroItemUI = null!;
     [Bound] private BoardPathIndicatorGameSceneItemUI pathIndicatorItemUI = null!;
 
-    /// <param name="way">The cells after the own pawn's, up to that of the pawn that could be captured.</param>
+    /// <param name="way">The cells after that of the player's pawn, up to that of the pawn that could be captured.</param>
     public void ShowPathIndicators(IReadOnlyList<DuzuCell> way) => pathIndicatorItemUI.ShowPath(way);
     public void ClearPathIndicators() => pathIndicatorItemUI.ClearIndicators();
 }

@@ -10,7 +10,7 @@ public sealed partial class PlayerComponent : Component
 
     [Bound] private SceneObject DiceHolder = null!;
     [Bound] private SceneObject HandImg = null!;
-    /// <summary>The hand where several share the device.</summary>
+    /// <summary>The hand that shows where to tap, in place of the usual one, when several people share the device.</summary>
     [Bound] private SceneObject SideHand = null!;
     [Bound] public ProfilePicComponent ProfilePicComponent = null!;
     [Bound] private AutoBot AutoBot = null!;
@@ -97,7 +97,7 @@ public sealed partial class PlayerComponent : Component
         Flag.Frame.Y = Name.Frame.Y - 13;
     }
 
-    /// <summary>Shows the player's name. Names that were won shine; the own one is simply "You".</summary>
+    /// <summary>Shows the player's name. Names that were won shine; the player on this device is simply "You".</summary>
     public void SetName(GamePlayer player, bool isMe)
     {
         if (isMe) Name.UpdateTokenAndRefresh("YOU_TOKEN");

@@ -60,7 +60,7 @@ public sealed class ActionInitializeBoard : BoardAction
     }
 }
 
-/// <summary>Closes all popups for the game, except the result that a player reads who is home before the others.</summary>
+/// <summary>Closes all popups for the game, unless a player who is home before the others is still reading the result.</summary>
 public sealed class ActionClosePopups : BoardAction
 {
     public static ActionClosePopups Create() => new();

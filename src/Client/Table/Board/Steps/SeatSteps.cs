@@ -211,7 +211,7 @@ public sealed class ActionPlayerCleanUpPartial : BoardAction
     }
 }
 
-/// <summary>Takes the pawns of who has finished off the board.</summary>
+/// <summary>Removes the pawns of a player who has finished.</summary>
 public sealed class ActionHidePlayer : BoardAction
 {
     private int index_;

@@ -22,7 +22,7 @@ public sealed class ActionSetPlayerTurn : BoardAction
     }
 }
 
-/// <summary>Tells the own power-up buttons where the turn stands.</summary>
+/// <summary>Tells the player's power-up buttons where the turn stands.</summary>
 public sealed class ActionSetPlayerTurnEvent : BoardAction
 {
     private bool queuable_;

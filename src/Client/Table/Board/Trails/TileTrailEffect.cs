@@ -6,7 +6,7 @@ namespace Duzu;
 public static class TrailConsatantData
 {
     public const string PopState = "pop", LoopState = "loop", HideState = "end";
-    /// <summary>Seconds from "pop" to "loop".</summary>
+    /// <summary>Seconds after which a mark goes on from "pop" to "loop".</summary>
     public const float TransitionDelay = .45f;
     public const float HideStateDuration = .3f;
     /// <summary>Seconds from the end of a move to the fading of what is left.</summary>

@@ -4,8 +4,8 @@ using TW;
 namespace Duzu;
 
 /// <summary>
-/// Friends who talk at a private table, or in a room. Everybody there hears the others. The own microphone opens with a game when the
-/// player has allowed it before, in a room when they want; it closes when they leave. While the game is put away, its table is silent.
+/// Friends who talk at a private table, or in a room. Everybody there hears the others. The player's microphone opens with a game, if they have allowed it
+/// before, and in a room when they want; it closes when they leave. While the game is put away, its table is silent.
 /// </summary>
 public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
 {
@@ -220,7 +220,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         if (GameController.NullableInstance != null) SendMuteState(true, DuzuCache.Pid);
     }
 
-    /// <summary>Whether the player doesn't hear somebody: whom they don't want to read, they don't hear either.</summary>
+    /// <summary>Whether the player doesn't hear somebody's voice: they have muted it, or silenced that person altogether.</summary>
     public bool IsMuted(string pid) => localMuteState.Contains(pid) || AbuseController.Instance.IsSilenced(pid);
 
     public void MutePlayer(bool mute, string pid)

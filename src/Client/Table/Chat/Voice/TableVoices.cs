@@ -18,7 +18,10 @@ public sealed class VoiceSign : Component
     protected override void OnEnabled() => Object.SetActive(OnGameAVManager.Instance.IsTalking);
 }
 
-/// <summary>Whether the player at a seat can be heard, and how loud they speak. A press opens the own microphone, and mutes the others.</summary>
+/// <summary>
+/// Shows whether the player at a seat can be heard, and how loud they speak. A press opens or closes the microphone of the player on this device, and mutes
+/// anybody else.
+/// </summary>
 public sealed class VoiceSeat : Component
 {
     private const float Grows = .5f, AtCorner = 12;

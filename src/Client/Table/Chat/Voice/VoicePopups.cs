@@ -108,8 +108,8 @@ public sealed class VoicePackStoreCard : Component
 }
 
 /// <summary>
-/// Asks before another game at a table where friends talk whether they go on talking, and says what that costs. It is offered for what the player has paid with
-/// before.
+/// Asks before another game at a table where friends talk whether they go on talking, and says what that costs: a clip or cash, whichever the player has paid
+/// with last.
 /// </summary>
 public sealed class VoiceRematchPopup : PopupBase, IPopupEnable
 {

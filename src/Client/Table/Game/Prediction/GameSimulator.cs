@@ -203,7 +203,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         if (!isMine) (isTurnNew_, canSimulateNextUserAction_, early_) = (true, true, null);
     }
 
-    /// <summary>Plays an action that wasn't predicted in the room on the device, too, so that it can predict the next one.</summary>
+    /// <summary>Plays an unpredicted action in the device's own room as well, so that the room can predict the next one.</summary>
     private bool Follow(Game game, InGamePacket answer)
     {
         if (IsWaiting)

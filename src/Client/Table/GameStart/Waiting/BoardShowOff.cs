@@ -64,7 +64,7 @@ public sealed class BoardShowOffController : AbstractController<BoardShowOffCont
         BundleController.Instance.Tell();
     }
 
-    /// <summary>The boards on offer; null for who doesn't want to know of others' boards.</summary>
+    /// <summary>The boards on offer; null when the player doesn't want to know of others' boards.</summary>
     public IReadOnlyDictionary<string, BundlePackData>? GetFeatureBundlePacks() => DuzuCache.BoardShowOffFeatureToggleOn ? BundlePacks : null;
     public IReadOnlyList<BundlePackMetaData>? GetFeatureBundleMetaPacks() =>
         DuzuCache.BoardShowOffFeatureToggleOn ? [.. BundlePackMetaDatas.Where(meta => !HoldsSeasonReward(BundlePacks[meta.PackageId]))] : null;

@@ -11,7 +11,7 @@ public sealed partial class Game
 {
     private const string BoardItem = "board";
 
-    /// <summary>The board that was drawn; null for who wants to play on their own.</summary>
+    /// <summary>The board that was drawn; null when there is none, or when the player wants to play on their own board.</summary>
     private AssetOverrideItem? ChosenBoard => DuzuCache.BoardShowOffFeatureToggleOn ? GetMyPlayer()?.AssetOverrides?.GetValueOrDefault(BoardItem) : null;
 
     private static string BoardOf(GamePlayer player) => player.QuestAssetUsed.GetValueOrDefault(BoardItem, "");
