@@ -40,7 +40,7 @@ public sealed class GetConnectedPopup : PopupBase, IPopupEnable
             LoginAccountController.ShowSuccessPopup("LOGIN_ACCOUNT_ACCOUNT_LINKED_BODY", LoginAccountController.Named(LoginAccountProviders.Facebook));
     }
 
-    /// <summary>Counts what was pressed, under the names that whoever opened the popup has given, or under the usual ones.</summary>
+    /// <summary>Counts what was pressed, by the names with which the popup was opened, or else by the usual ones.</summary>
     private void Count(string what)
     {
         var (counter, kingdom) = PopupComponent.PopUpTrackingData is { counter.Length: > 0 } opened

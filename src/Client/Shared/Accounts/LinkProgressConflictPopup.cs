@@ -32,7 +32,7 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
         Count("popup", "show", conflictFamily);
     }
 
-    /// <summary>The two accounts, this device's first. Of another one at least the id is known.</summary>
+    /// <summary>The two accounts, this device's first. Of the other one at least the id is known.</summary>
     private static IEnumerable<LoginAccountSnapshot> AccountsIn(LoginAccountResponse payload) =>
         new[] { payload.currentAccount }.Concat(payload.Conflicts.Select(conflict => conflict.existingAccount)).Append(payload.targetAccount)
             .OfType<LoginAccountSnapshot>();
@@ -45,7 +45,7 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
         confirmButton.Interactable = true;
     }
 
-    /// <summary>Asks once more: nothing has changed until that question is answered, too.</summary>
+    /// <summary>Asks the player to confirm the choice: nothing changes before that.</summary>
     private void OnConfirm()
     {
         SoundManager.Instance.PlayClickSound();

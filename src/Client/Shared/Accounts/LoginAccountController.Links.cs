@@ -16,9 +16,9 @@ public sealed partial class LoginAccountController
         GetProviderOrder().Select(provider => new ProviderToggleRowInitData(provider, IsProviderLinked(provider), GetProviderRewardAmount(provider),
             IsProviderRewardCash(provider), IsProviderRewarded(provider)));
 
-    /// <summary>Links an account at the provider; one that is linked already tells anew what has changed there.</summary>
+    /// <summary>Links the player's account at a provider. If it's linked already, the server learns what has changed there.</summary>
     /// <param name="provider">Where the player signs in, in the browser.</param>
-    /// <param name="button">Waits meanwhile, but not for ever: whoever has closed the browser can try again.</param>
+    /// <param name="button">The button that was pressed. It waits for the browser, but not for ever: whoever has closed that can try again.</param>
     /// <param name="from">The reward's picture.</param>
     /// <param name="onTimeout">Counts that the sign-in has taken too long; without it, it's counted as the lobby's.</param>
     /// <returns>False when no account was linked, or the player has to choose between two first.</returns>

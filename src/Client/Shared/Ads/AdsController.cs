@@ -180,7 +180,7 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
         ActionShowGenericPopup.Create("VIDEO_OVER", Instance.ReasonForNone(placement), primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
-    /// <summary>The token of why there is no clip. Those for free coins come back within the day.</summary>
+    /// <summary>The token of the reason why there is no clip. Clips for free coins come back within the day.</summary>
     internal string ReasonForNone(string placement) =>
         GetAdsCountLeft(placement) == 0 && !IsFreeCoins(placement) ? "VIDEO_OVER_TEXT" : "NO_ADS";
 

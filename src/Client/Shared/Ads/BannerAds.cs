@@ -6,7 +6,7 @@ public sealed class BannerAdsController : AbstractController<BannerAdsController
     private const float Height = 112, LeastShape = 1.76f;
 
     private const string Placement = "banner_ads_lobby";
-    /// <summary>What may lie over a table whose game is over.</summary>
+    /// <summary>The popups that may lie over a table whose game is over.</summary>
     private static readonly int[] results_ = [POPUPS.GAME_RESULT_POPUP, POPUPS.RESULT_POPUP_2V2],
         postGamePopups_ = [POPUPS.Hash("DailyChallengePopup"), POPUPS.Hash("QuestPopup")];
 

@@ -22,7 +22,7 @@ public static partial class DuzuCache
     public static bool IsApsEnabled { get => isApsEnabled_.Value; set => isApsEnabled_.Value = value; }
     private static readonly CacheValue<bool> isApsEnabled_ = Flag(PerPlayer("tw:t:is_aps_enabled_"));
 
-    /// <summary>The variant of the experiment in which ads are sought on a ladder of units: there is one above 1.</summary>
+    /// <summary>The variant of the experiment with a ladder of ad units: above 1, ads are sought on it.</summary>
     public static int BidFloorExperimentVariant { get => bidFloorExperimentVariant_.Value; set => bidFloorExperimentVariant_.Value = value; }
     private static readonly CacheValue<int> bidFloorExperimentVariant_ = Number("tw:t:BidFloorExperimentVariant");
     public static int BidFloorConfigVersion { get => bidFloorConfigVersion_.Value; set => bidFloorConfigVersion_.Value = value; }
@@ -46,7 +46,7 @@ public static partial class DuzuCache
     public static string EarnedClips { get => earnedClips_.Value; set => earnedClips_.Value = value; }
     private static readonly CacheValue<string> earnedClips_ = Text(PerPlayer("tw:t:earnedClips:"));
 
-    /// <summary>Clips for free coins that were shown since there were new ones.</summary>
+    /// <summary>How many clips for free coins were shown since the last pause.</summary>
     public static int FreeRewardedAdsShownCount { get => freeRewardedAdsShownCount_.Value; set => freeRewardedAdsShownCount_.Value = value; }
     private static readonly CacheValue<int> freeRewardedAdsShownCount_ = Number(PerPlayer("duzu:free_ads_shownCount", wasShared: true), when: When.Changed);
 

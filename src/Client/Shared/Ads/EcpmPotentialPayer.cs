@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Decides whether offers stand between the player's games in place of clips: for those who, as the server thinks, may well pay.</summary>
+/// <summary>Decides whether offers stand between games in place of clips. They do for players who may well pay, as the server thinks.</summary>
 public sealed class EcpmPotentialPayer : AbstractController<EcpmPotentialPayer>
 {
     private sealed class Parser : IConfigParser<EcpmPotentialPayerConfig>

@@ -118,7 +118,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         return true;
     }
 
-    /// <summary>Lets the offer come again today for who has chosen it.</summary>
+    /// <summary>Forgets how often the offer of one clip for a time without any was shown: the player has chosen it, and may get it again today.</summary>
     internal static void ForgetOffers()
     {
         var shown = DuzuCache.GetOfferPopupFreq(Enhancement);

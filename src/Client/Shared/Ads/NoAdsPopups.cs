@@ -59,7 +59,7 @@ public sealed class NoAdsIapPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>Offers one clip now, and no more until the next login. In a game it doesn't wait for ever.</summary>
+/// <summary>Offers time without clips for watching one now. In a game the popup closes by itself after a while.</summary>
 public sealed class NoAdsEnhancementPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float AutoClose = 15;

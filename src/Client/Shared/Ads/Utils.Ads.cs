@@ -10,7 +10,7 @@ public sealed class AdRevenueFeature : Feature
 /// <summary>The highest revenue of an ad format, kept for the player.</summary>
 public static partial class Utils
 {
-    /// <summary>Keeps what the server knows, at login.</summary>
+    /// <summary>Stores the highest revenues that the server tells at a login.</summary>
     public static void SaveAdWatchRevenueMetaToCache(JSONNode? adRevenueMeta)
     {
         if (adRevenueMeta is not { Exists: true }) return;

@@ -54,7 +54,7 @@ public sealed partial class BundleController
         DuzuCache.SetOfferPopupFreq(shown, OfferType);
     }
 
-    /// <summary>What has shown itself today. A new day begins anew, when the player's own calendar says so.</summary>
+    /// <summary>The record of the bundles that have shown themselves today, by the player's own calendar.</summary>
     private static JSONNode Shown
     {
         get

@@ -71,7 +71,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
             AssetBundleRequestController.Instance.DownloadBundle(BackgroundOf(pack), () => { }, DownloadPriority.PREVIEW);
     }
 
-    /// <summary>Fills a bundle for the player; false for what the server has left open: nobody could say what is in it.</summary>
+    /// <summary>Fills a bundle with what the server has for this player. False when that leaves open what is in the bundle.</summary>
     private bool tryApplyBundleMeta(BundlePackMetaData meta, bool mergeMetaRewardsIntoItems)
     {
         if (BundlePacks.GetValueOrDefault(meta.PackageId) is not { } pack) return true;

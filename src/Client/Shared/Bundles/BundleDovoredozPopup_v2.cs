@@ -38,7 +38,7 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
         SalesCalculate();
     }
 
-    /// <summary>Why it's offered, and what its parts cost alone.</summary>
+    /// <summary>Why a bundle is offered, and what its parts cost alone.</summary>
     internal static string NotesOn(BundlePackData pack)
     {
         var (text, before) = (LanguageManager.Instance, BundleController.PriceBefore(pack));

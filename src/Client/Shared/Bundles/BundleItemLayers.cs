@@ -92,7 +92,7 @@ public sealed class BundleCoinLayer : Component
 /// <summary>Shows what can be owned, and packs of stickers.</summary>
 public sealed class BundleObjectLayer : Component
 {
-    /// <summary>The thing's own picture; until that has come, the second one shows the picture of its kind.</summary>
+    /// <summary>The thing's own picture, and the picture of its kind, which shows until the first has come.</summary>
     [Bound] private Picture AssetPlaceholder = null!, AssetIcon = null!;
     [Bound] private Label AssetText = null!, rentalItemDurationText = null!;
     [Bound] private SceneObject rentalItemContainer = null!;

@@ -76,7 +76,7 @@ public static class BundleRewards
     internal static bool IsOwned(this BundleItem item) =>
         InventoryController.Instance.IsInventoryIdOwned(item.Type, InventoryController.GetSanitizedId(item.Type, item.GetId()));
 
-    /// <summary>The items as all rewards are shown.</summary>
+    /// <summary>The items as rewards, without things that the player has already.</summary>
     public static List<TokkaraPassReward> Shown(this IEnumerable<BundleItem> items) =>
         [.. items.Select(item => item.ResolveBundleItemForDisplay()).OfType<BundleItem>().Select(TokkaraPassReward.Of)
             .Where(reward => reward.type != TokkaraPassReward.RewardType.none)];

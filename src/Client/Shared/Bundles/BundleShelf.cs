@@ -59,7 +59,7 @@ public sealed class BundleShelf : Component
         PaymentController.Instance.Purchase(packageId, source);
     }
 
-    /// <summary>Counts that a page was turned: whatever lies side by side is turned by the same name.</summary>
+    /// <summary>Counts that a page was turned. In statistics all such rows of pages have the same name.</summary>
     internal static void FireScrollMoveStat(bool forward) =>
         TW.StatsController.CountV2("button", 1, "special_offers_pagination", "store", forward ? "right" : "left");
 

@@ -12,7 +12,7 @@ public sealed class BundleSpotlight : Component
     [Bound] private CanvasGroup bgRef = null!;
     [Bound] private ItemPreviewComponent previewNodeRef = null!;
     [Bound] private Label assetTextRef = null!;
-    /// <summary>For what can't be seen in play: chests, and packs of stickers.</summary>
+    /// <summary>The stand for things that can't be seen in play: chests, and packs of stickers.</summary>
     [Bound] private SceneObject Stand = null!;
     [Bound] private Picture AssetPlaceHolderObjectLayer = null!;
     private Routine? showing_;

@@ -14,7 +14,7 @@ public sealed class CustomBundleController : AbstractController<CustomBundleCont
     public BundlePackData? Available =>
         BundleController.Instance.At(BundleMeta.CustomBundle).FirstOrDefault(pack => BundleController.Instance.CanBuy(pack) && HasEnoughUnownedOptions(pack));
 
-    /// <summary>The thing in place of an option that the player has already; null when there is nothing else. What they have bought here stays.</summary>
+    /// <summary>The first thing of an option that the player lacks, or has bought in this bundle; null when there is none.</summary>
     public static BundleItem? ResolveSelectableItem(BundlePackData pack, BundleItem option)
     {
         var bought = GetPurchaseState(pack.BundleId).PurchasedItems;

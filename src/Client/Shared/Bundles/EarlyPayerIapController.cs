@@ -12,7 +12,7 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
 
     /// <summary>The first set whose conditions the player meets.</summary>
     public IapConfigEarlyPayerPropensity? GetIapConfig() => iapConfigs.Find(set => Utils.IsUserPassingClientConditions(set.clientConditions ?? JSONNode.None));
-    /// <summary>How the invented number of purchases grows that a hint at the table names; null on servers that tell the true one.</summary>
+    /// <summary>How the invented number of purchases grows, which a hint at the table names; null on servers that tell the true number.</summary>
     public ClientNudgeConfigGameScene? nudgeConfig => config_.nudgeData;
     /// <summary>The pack that is offered at tables, where the server wants that.</summary>
     public string nudgePkgId { get; private set; } = "";
@@ -26,7 +26,7 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     /// <summary>Whether a pack brings at least this amount.</summary>
     internal bool Holds(EppIapPack pack, long amount) => iapRewards.GetValueOrDefault(pack.pkgId)?.Exists(reward => reward.point >= amount) == true;
     public bool isEligibleForNewEppPacks => Offered(EppIapPack.Epp).Count > 0;
-    /// <summary>Whether the offer may show itself: so often in a login, and in all.</summary>
+    /// <summary>Whether the offer may show itself now: the server limits how often it does in a login, and in all.</summary>
     public bool canShowIAP =>
         ExperimentController.Variant(ExperimentNames.DUZU_NEW_IAP_POPUP) > 1 && PopupPacks.Count > 0 && GetIapConfig() is { } set
             && iapPopupSession.CanPopupBeShown(set.life_time_frequency, set.session_frequency, DuzuCache.EarlyPayerIapKey);

@@ -42,7 +42,7 @@ public abstract class OfferAutoShow(int popup, string name, int iapPriority) : I
     public int GetIAPPopupPriority() => iapPriority_;
     public virtual void SetIapPopupPriority(int priority) => iapPriority_ = priority;
     public string GetPopupNameIap() => name;
-    /// <summary>Whether others come before it the next time; who comes first may come again.</summary>
+    /// <summary>Whether the offer leaves the next time to others after it was shown.</summary>
     protected virtual bool TakesTurns => true;
     public bool CanShowIapPopup() => !(TakesTurns && DuzuCache.LastShownIapPopup == name) && IsThereBetweenGames();
 

@@ -44,7 +44,7 @@ public sealed class OfferPopup : PopupBase, IPopupDisable
         TW.StatsController.CountV2(counter, 1, kingdom, Offer, currencyType, _offerPopupData.itemId, what);
 }
 
-/// <summary>Tells what a first purchase brings more. It leads where the server says.</summary>
+/// <summary>Tells how much more a first purchase brings. It leads to where the server says.</summary>
 public sealed class OfferPopupAnimated : PopupBase, IPopupDisable
 {
     [Bound] private Label OfferText = null!, OfferPercentageValue = null!;

@@ -37,7 +37,7 @@ public abstract class EventAssets<T>(Func<T, IEnumerable<string>> atOnce) where 
         });
     }
 
-    /// <summary>Told when the bundle is there: more can follow it.</summary>
+    /// <summary>Called when the bundle is there, for events that load more bundles after it.</summary>
     /// <param name="ready">Called each time that something has come.</param>
     protected virtual void OnResolved(Action ready) { }
 

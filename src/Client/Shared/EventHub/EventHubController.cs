@@ -76,7 +76,7 @@ public sealed class EventHubFeature : Feature
         EventHubChestController.Instance.OnUserLogin(answer.dataNode["eventhubChest"]);
     }
 
-    /// <summary>The last tile of the lobby's row.</summary>
+    /// <summary>The lobby's entry "All events": the last tile of the row.</summary>
     internal static LobbyEntry Hub { get; } = new()
     {
         Name = "all_events", Place = LobbyPlace.Event, FeatureSprite = "Art/events", TitleText = "ALL_EVENTS_TOKEN", Colour = "cream",

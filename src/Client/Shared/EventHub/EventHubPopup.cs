@@ -82,7 +82,7 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
         OffersTitle.SetActive(Offers.Count > 0);
     }
 
-    /// <summary>Hides the title and the way out, which would stick out behind what it has opened.</summary>
+    /// <summary>Hides the popup's title and cross while another popup stands before it: they would stick out behind that.</summary>
     protected override void OnFrame() =>
         PopupComponent.Content!.SetActive(PopupController.Instance is var popups && (popups.StackCount == 0 || popups.IsOnTop(Object)));
 }

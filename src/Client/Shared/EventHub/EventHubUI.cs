@@ -3,15 +3,15 @@ namespace Duzu;
 /// <summary>What an event's card says beyond what every entry of the lobby can.</summary>
 public sealed class EventHubUI : LobbyEntry
 {
-    /// <summary>How the player stands in it: "#2"; empty for nothing.</summary>
+    /// <summary>The player's place in the event: "#2"; empty for none.</summary>
     public Func<string>? RankText { get; init; }
     /// <summary>Whether the player has something from it that can be used there.</summary>
     public Func<bool>? CanConsume { get; init; }
-    /// <summary>What has opened there: said once on the card, with a lock that springs open.</summary>
+    /// <summary>What has opened in the event, which the card says once, with a lock that springs open.</summary>
     public Func<EventHubTaskTryMeta?>? GetTaskMetaOnCard { get; init; }
     /// <summary>The level that the player has to reach until the event is open.</summary>
     public Func<int>? LevelLock { get; init; }
-    /// <summary>What else keeps it closed, in a word or two: a press only explains it.</summary>
+    /// <summary>What else keeps the event closed, in a word or two: a press only explains it.</summary>
     public Func<string>? Lock { get; init; }
 }
 
@@ -25,7 +25,7 @@ public sealed record EventMileStoneMetaForView(int currentProgress, int totalPro
     /// <summary>The token of a text in place of the two numbers.</summary>
     public string progressionTextToken { get; init; } = "";
     public Dictionary<string, string>? progressionTextArgs { get; init; }
-    /// <summary>The number of the step that it leads to, where there is room for it.</summary>
+    /// <summary>The number of the next step, for cards that have room for it.</summary>
     public int Next { get; init; }
 
     public bool IsDone => currentProgress >= totalProgress;

@@ -65,7 +65,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
         featureMultipliers_.Clear();
     }
 
-    /// <summary>Takes what a game has brought as it's over. The first record with anything in it counts.</summary>
+    /// <summary>Takes the points that a game has brought, once it's over. The first record with anything in it counts.</summary>
     public void ApplyEventMultiplierProgress(WinMeta? told)
     {
         if (IsMultiplierApplied) return;

@@ -96,7 +96,9 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
         hasBegun_ |= isInitialized_ && Friends.IsInitialized();
     }
 
-    /// <summary>Takes that somebody at the table asks, has become a friend, or is none any more. Some servers say so nowhere else.</summary>
+    /// <summary>
+    /// Takes news of somebody at the table, who asks to be a friend, has become one, or is none any more. Some servers tell that nowhere else.
+    /// </summary>
     internal void ProcessFriendRequestUpdate(FriendRequestUpdatePacket packet)
     {
         IngameFriendRequest.ProcessFriendRequestUpdate(packet);

@@ -7,7 +7,7 @@ public sealed class SyncBanner : Component
     [Bound] private Label Title = null!, RewardQTYText = null!;
     [Bound] private Picture RewardPicture = null!;
     [Bound] private Button SyncButton = null!;
-    /// <summary>Where and why it asks for another sign-in, while it does.</summary>
+    /// <summary>Where and why the banner asks for another sign-in; null while it doesn't.</summary>
     private (string Placement, string Reason)? seenAs_;
 
     private static FbSyncModel Sync => FriendsSyncController.Instance.BannerModel;
@@ -16,7 +16,7 @@ public sealed class SyncBanner : Component
     public static bool IsDue =>
         Sync is { Provider.Length: > 0, CurrentState: not FbSyncState.Hidden } || LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi();
 
-    /// <summary>What it asks for.</summary>
+    /// <summary>What the banner asks for, by its name in statistics.</summary>
     internal static string State => LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi() ? "lapsed" : Sync.StateFamily;
 
     protected override void OnCreated()

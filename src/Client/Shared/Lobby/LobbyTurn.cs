@@ -89,14 +89,14 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
         else show();
     }
 
-    /// <summary>Keeps the place of what is shown with the answer to a question: nothing else opens meanwhile.</summary>
+    /// <summary>Keeps the lobby free while the server is asked for something that is then shown: nothing else opens meanwhile.</summary>
     public static Task<T> KeepFree<T>(Task<T> answer)
     {
         awaited_.Value.Add(answer);
         return answer;
     }
 
-    /// <summary>Whether this visit has room for what shows itself by a way of its own, and says so by <see cref="CountShown"/>.</summary>
+    /// <summary>Whether this visit has room for something that shows itself without a turn. It's then counted by <see cref="CountShown"/>.</summary>
     /// <param name="passesBy">Whether it only passes by, as a bubble does: it may come while windows rest.</param>
     public static bool HasRoomFor(LobbyWeight weight, bool passesBy = false) =>
         weight >= LobbyWeight.Urgent || HasPlace(weight, passesBy) && !IsPlaceKept && !row_.Value.Exists(turn => turn.Weight > weight && turn.IsDue);

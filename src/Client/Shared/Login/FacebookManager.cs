@@ -14,7 +14,7 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
     private Task<List<FriendInfo>>? friends_;
     /// <summary>How many of the player's friends there play here, by our server's count.</summary>
     private int fullFetchTotalFromServer_;
-    /// <summary>What the player allows there; null until that has been asked.</summary>
+    /// <summary>What the player allows at the social network; null until that has been asked.</summary>
     private List<string>? grantedPermissions;
 
     protected override bool BelongsToDevice => true;
@@ -51,7 +51,9 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
 
     public void Logout() => StartSession(new());
 
-    /// <summary>The friends there who play this game. Asked for once a session; when the service fails they are those who came before.</summary>
+    /// <summary>
+    /// The player's friends at the social network who play this game. They are asked for once a session; when the service fails, the list ends there.
+    /// </summary>
     public Task<List<FriendInfo>> GetFriendsPlayingThisGame() => friends_ ??= FetchFriends();
 
     /// <summary>

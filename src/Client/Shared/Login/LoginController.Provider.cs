@@ -65,7 +65,7 @@ public sealed partial class LoginController
         if (!LoginAccountController.Instance.StartProviderLogin(provider)) HandleProviderLoginFailureFromOAuth(provider, isAutoLogin: false);
     }
 
-    /// <summary>Links an account to the guest; of two the player may have chosen one already.</summary>
+    /// <summary>Links an account to the device's guest, and signs in. When the server doesn't know the guest, the account alone is used.</summary>
     internal async Task LinkGuest(LinkAccount identity)
     {
         OnProviderLoginRequestStarted(identity.provider);

@@ -72,7 +72,7 @@ public sealed partial class LoginController
         rooms.TryRoomJoin(game.GameRule, game.GameType, game.BetAmount, new SKColor(0, 255, 0), RoomJoinFlow.Ftue);
     }
 
-    /// <summary>Goes to the lobby, as the first game doesn't come: it has others.</summary>
+    /// <summary>Goes to the lobby, as the first game doesn't come: the lobby has others.</summary>
     private void onFirstGameJoinFailed()
     {
         if (!isFirstGameStarting) return;

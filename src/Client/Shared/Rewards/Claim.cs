@@ -43,7 +43,7 @@ public static class Claim
     /// Collects what a button promises. Who can't have it is told why. Money flies into the purse, things are shown, and the button's popup closes.
     /// Returns the answer before the flight, and null when there is none.
     /// </summary>
-    /// <param name="button">Waits meanwhile.</param>
+    /// <param name="button">The button that was pressed; it waits for the answer.</param>
     /// <param name="path">The back end's route.</param>
     /// <param name="request">As in <see cref="Server.Call{T}"/>.</param>
     /// <param name="from">The picture from which money flies; the button when it's null.</param>

@@ -34,7 +34,7 @@ public sealed partial class StoreController
     }
 
     /// <param name="assetType">"coins" or "cash".</param>
-    /// <param name="button">Waits meanwhile.</param>
+    /// <param name="button">The button that was pressed; it waits for the answer.</param>
     /// <param name="from">Where it flies from.</param>
     internal async Task ClaimDailyStoreReward(string assetType, Button button, Frame from)
     {

@@ -32,7 +32,7 @@ public abstract partial class BaseEventController
             && featureSeasonId.EndsWith($"_{info.Season}", StringComparison.Ordinal);
 
     /// <summary>Collects the rewards that wait under a season's key. They fly from the button, or are shown.</summary>
-    /// <param name="button">Waits meanwhile.</param>
+    /// <param name="button">The button that was pressed; it waits for the answer.</param>
     /// <param name="featureId">A key as <see cref="GetIdWithSeason"/> makes it, or the id of an event that is over.</param>
     /// <param name="from">The picture of the reward; without it, it's the button.</param>
     /// <param name="closes">Whether the button's popup closes with it.</param>

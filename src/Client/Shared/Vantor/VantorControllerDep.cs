@@ -4,7 +4,7 @@ namespace Duzu;
 public static class VantorControllerDep
 {
     /// <summary>Collects a reward of the team's.</summary>
-    /// <param name="button">Waits meanwhile.</param>
+    /// <param name="button">The button that was pressed; it waits for the answer.</param>
     /// <param name="featureUniqueId">The event's season.</param>
     /// <param name="reached">How many milestones the team had reached when the reward was offered.</param>
     /// <returns>False when the player doesn't get it, and has been told so: it waits on.</returns>

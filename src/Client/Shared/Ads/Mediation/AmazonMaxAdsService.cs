@@ -88,7 +88,7 @@ internal sealed class AmazonMaxAdsService
         });
     }
 
-    /// <summary>Tells everybody who asks the answer, also those who have asked meanwhile.</summary>
+    /// <summary>Gives the answer to everybody who has asked for a bid, also while the others were being told.</summary>
     private void Answer(Action<(Action<object> OnSuccess, Action<object?> OnFailed)> tell)
     {
         for (var i = 0; i < pendingBannerCallbacks.Count; i++) tell(pendingBannerCallbacks[i]);

@@ -79,7 +79,7 @@ public sealed class InMobiPublisherSignalsController : AbstractController<InMobi
         metrics.RevenueCount++;
     }
 
-    /// <summary>Tells what is new; true when there is nothing that the network doesn't know.</summary>
+    /// <summary>Tells the network what is new; false when that has to be tried again.</summary>
     public bool TrySendSignals()
     {
         if (!inMobiSeenInWaterfall_) return true;

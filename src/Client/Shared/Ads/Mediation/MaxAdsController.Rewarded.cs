@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Ads that bring something.</summary>
+/// <summary>Ads that bring the player a reward.</summary>
 public partial class MaxAdsController
 {
     /// <summary>Seconds from the moment an ad has gone until its end is reported: its reward may come in between.</summary>

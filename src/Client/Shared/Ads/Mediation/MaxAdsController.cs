@@ -13,7 +13,7 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
     protected sealed class AdUnit(string id)
     {
         public readonly string Id = id;
-        /// <summary>What the ad that it holds brings, in dollars.</summary>
+        /// <summary>What the unit's present ad earns, in dollars.</summary>
         public double Revenue;
         public string LoadedUniqueId = "", PendingReloadedUniqueId = "";
         /// <summary>When the open request for an ad was made, in milliseconds since 1970; null without one.</summary>

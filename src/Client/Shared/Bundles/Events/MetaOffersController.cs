@@ -6,7 +6,7 @@ public readonly record struct MetaOfferProgressState(int CurrentProgress, DateTi
 /// <summary>How far the player is in an event whose milestones are days with tasks.</summary>
 public readonly record struct WeeklyEventTriggerContext(int CurrentDay, int CompletedTasks, int TotalTasks, DateTime EndTimeUtc);
 
-/// <summary>A text, and what stands in it.</summary>
+/// <summary>The token of a text, and the values in it.</summary>
 public readonly record struct MetaOfferPurchaseDescription(string Token, Dictionary<string, string>? Arguments = null);
 
 /// <summary>An event in whose popup bundles are offered.</summary>
@@ -27,11 +27,11 @@ public interface IMetaOfferDayStateProvider : IMetaOfferFeatureStateProvider
     bool TryBuildWeeklyEventTriggerContext(out WeeklyEventTriggerContext context);
     /// <summary>Whether the player has finished all days, so that no bundle could help.</summary>
     bool HasCompletedAllDays { get; }
-    /// <summary>What a bundle does that finishes so many days.</summary>
+    /// <summary>Describes what a bundle does that finishes this many days.</summary>
     MetaOfferPurchaseDescription GetMetaOfferPurchaseDescription(int amount);
 }
 
-/// <summary>A row of the event's feature.</summary>
+/// <summary>An event in whose popup bundles are offered: one of the rows of its feature.</summary>
 /// <param name="Key">The event, as servers call it: "tokkaraPass".</param>
 /// <param name="Find">The event.</param>
 public sealed record MetaOfferFeature(string Key, Func<IMetaOfferFeatureStateProvider> Find);

@@ -26,7 +26,7 @@ public sealed partial class AssetController
         return GetAssetBundle(assetBundleName);
     }
 
-    /// <summary>Fetches a dice by the item's id; nothing for one that the present list doesn't have.</summary>
+    /// <summary>Fetches the art of a die by its id; nothing when the present list doesn't have it.</summary>
     public void CheckAndDownloadDiceId(string id)
     {
         if (Configurations.DiceConfiguration.GetDiceInfo(id) is { } dice) CheckAndDownloadDice(dice.assetBundleName, false);

@@ -35,7 +35,7 @@ public sealed class GiftConfiguration
 /// <summary>How a kind of booster is shown.</summary>
 public sealed class BoosterAssetInfo
 {
-    /// <summary>Name and description are tokens.</summary>
+    /// <summary>The booster's name and description, both as tokens, its type and its picture.</summary>
     public string Name = "", Type = "", Description = "", Image = "";
 }
 
@@ -44,7 +44,7 @@ public sealed class BoosterAssetConfig
     public BoosterAssetInfo[] Boosters = [];
     public TokenLocalization[] BoosterNameLocData = [], BoosterDescLocData = [];
 
-    /// <summary>Takes the names that come with it: they go before those of the game.</summary>
+    /// <summary>Takes the names and descriptions that come with the configuration: they go before the game's own.</summary>
     public void Initialize()
     {
         foreach (var text in BoosterNameLocData.Concat(BoosterDescLocData))
@@ -100,7 +100,7 @@ public sealed class FakeNameInGoldConfiguration
 public sealed class PowerupConfig
 {
     public string PowerupId = "", Name = "", Description = "", CurrencyId = "", Icon = "", toolTipToken = "";
-    /// <summary>What the die can show with it.</summary>
+    /// <summary>The numbers that the die can show with the power-up.</summary>
     public List<int> DiceValues = [];
     /// <summary>The place in the tray, from 1.</summary>
     public int Order, LevelUnlock;
