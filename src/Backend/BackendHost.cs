@@ -43,7 +43,7 @@ public sealed class BackendHost : IAsyncDisposable
         Features.Register(services);
     }
 
-    /// <param name="replace">Puts something else in the place of services: a simulation has tables whose time it passes itself.</param>
+    /// <param name="replace">Replaces services by others: a simulation has tables whose time it lets pass itself.</param>
     public static async Task<BackendHost> Start(BackendOptions options, Action<IServiceCollection>? replace = null)
     {
         var claim = Claim(options.Folder);
@@ -116,7 +116,7 @@ public sealed class BackendHost : IAsyncDisposable
             await using (new Timer(_ => TellPreparing(app.Logger), null, patience_, Timeout.InfiniteTimeSpan))
                 Migrations.Run(app.Services.GetRequiredService<Database>());
             try { app.Services.GetRequiredService<Bets>().Return(); }
-            // The bets go back with a start at which there is room for it again.
+            // The bets are paid back at the next start at which the disk has room.
             catch (SqliteException exception) when (Database.IsFull(exception)) { app.Logger.LogError(exception, "The disk is full"); }
             app.Use(Visitors.Check);
             app.UseWebSockets(new WebSocketOptions { KeepAliveInterval = Timeout.InfiniteTimeSpan });

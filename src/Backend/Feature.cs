@@ -1,6 +1,6 @@
 namespace Duzu.Backend;
 
-/// <summary>One class for each feature, in the feature's folder. It is found by itself, and its constructor takes services.</summary>
+/// <summary>What the back end does for one feature: a class in the feature's folder, which needn't be registered. Its constructor may take services.</summary>
 public abstract class Feature
 {
     public virtual void Map(Routes routes) { }
@@ -34,7 +34,7 @@ public abstract class Feature
     /// it runs within the change that gives the order.
     /// </summary>
     public virtual IReadOnlyList<Reward>? Sell(Order order) => FindPack(order.Pack) is { } contents ? [contents] : null;
-    /// <summary>Sells something for coins or cash: pays for it, gives it, and answers the client; null for what others sell.</summary>
+    /// <summary>Sells something for coins or cash: pays for it, gives it, and answers the client; null for what other features sell.</summary>
     public virtual object? Sell(ApiCall call, PurchaseWithGameCurrency asked) => null;
     /// <summary>Told, within the same change, when the store has just given cash away.</summary>
     public virtual void OnStoreCash(ApiCall call, long cash) { }
@@ -43,7 +43,7 @@ public abstract class Feature
     /// <summary>
     /// Told, within the same change, when a clip was watched for something that only its feature can give. False for clips of other features.
     /// </summary>
-    /// <param name="call">Takes what is given.</param>
+    /// <param name="call">Takes the rewards that the clip brings.</param>
     /// <param name="placement">Where the clip was shown.</param>
     /// <param name="parameters">What the client said of the clip, such as "bucketId".</param>
     public virtual bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters) => false;
@@ -154,7 +154,7 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
     public bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters) =>
         all_.Value.Any(feature => feature.OnClip(call, placement, parameters));
 
-    /// <summary>Tells all features. One that fails has changed nothing, and costs nobody the login or the prize.</summary>
+    /// <summary>Tells something to all features. When one fails, its changes are taken back, and the others are told all the same.</summary>
     public void Tell(Action<Feature> news) => database.Change(() =>
     {
         foreach (var feature in all_.Value)

@@ -20,7 +20,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
     Database database) : Feature
 {
     private const string Id = "all", Variant = "2";
-    /// <summary>The hours by which places are ahead of Greenwich at most, and at least, and the days by which their dates differ at most.</summary>
+    /// <summary>How many hours places are ahead of Greenwich, at most and at least, and how many days their dates differ at most.</summary>
     private const int EarliestZone = 14, LatestZone = -12, MostDaysApart = 2;
 
     private readonly ToldContent<Medals> medals_ = new(content, database, "achievements");

@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Achievements;
 
-/// <summary>What a medal counts. From <see cref="Beaten"/> on, it counts from the day on which there is such a medal.</summary>
+/// <summary>What a medal counts. The kinds from <see cref="Beaten"/> on are counted only since there is such a medal.</summary>
 [JsonConverter(typeof(JsonStringEnumConverter<Counted>))]
 public enum Counted
 {

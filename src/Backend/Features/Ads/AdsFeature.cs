@@ -2,12 +2,12 @@ namespace Duzu.Backend.Ads;
 
 public sealed class AdsState : PlayerState
 {
-    /// <summary>The day, counted from 1970. What was shown on another one doesn't count.</summary>
+    /// <summary>The day to which <see cref="shown"/> belongs, counted from 1970.</summary>
     public long day;
     public Dictionary<string, int> shown = [];
-    /// <summary>The sessions of the last clips that were paid: a game that ended before the answer asks again, maybe days later.</summary>
+    /// <summary>The sessions of the last clips that were paid: a client that was closed before the answer asks again, maybe days later.</summary>
     public List<string> paid = [];
-    /// <summary>When the last clip was paid at a place with a pause, in seconds.</summary>
+    /// <summary>For each place with a pause, when its last clip was paid, in seconds since 1970.</summary>
     public Dictionary<string, long> full = [];
 }
 
@@ -21,7 +21,7 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
 
     private sealed class Placements() : NamedRows<Placement>([FreeCoins, FreeCash]);
 
-    /// <summary>Clips that tasks count; those of the last place are watched for nothing else.</summary>
+    /// <summary>The places whose clips count for tasks. At the last one, clips are watched for nothing else.</summary>
     private static readonly HashSet<string> forTasks_ = [FreeCoins, "duzu_daily_bonus_v1", "quest_watch_ads_task"];
 
     private readonly Content<Placements> placements_ = content.Open<Placements>("ads");

@@ -27,8 +27,8 @@ public sealed class NoAdsPerk(PlayerStates states) : IPerks
 /// <summary>Sells time without clips: Content/noAds.json.</summary>
 public sealed class NoAdsFeature(PlayerStates states, ContentFiles content, Database database) : Feature
 {
-    /// <param name="Price">In dollars.</param>
-    /// <param name="Days">-1 for ever.</param>
+    /// <param name="Price">The price in dollars.</param>
+    /// <param name="Days">The days without clips; -1 for ever.</param>
     private sealed record Pack(string Id, double Price, double Rupees, [property: BelowZero] int Days) : IJsonOnDeserialized
     {
         public void OnDeserialized()

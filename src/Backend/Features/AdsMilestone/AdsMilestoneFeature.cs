@@ -5,7 +5,7 @@ namespace Duzu.Backend.AdsMilestone;
 
 public sealed class AdsMilestoneState : PlayerState
 {
-    /// <summary>The number of the ladder, counted from 1970. What was climbed on another one doesn't count.</summary>
+    /// <summary>The number of the clip ladder that this state belongs to, counted from 1970.</summary>
     public long ladder;
     public int watched;
     public bool hasFree, hasChest;

@@ -40,9 +40,9 @@ public sealed record PackRules(int Cards, int Least, int New, double[] Odds) : I
 }
 
 /// <summary>One album.</summary>
-/// <param name="Bundle">Its folder in Albums: pictures, colours and texts.</param>
-/// <param name="Version">A higher one after each change there.</param>
-/// <param name="Reward">For all pages.</param>
+/// <param name="Bundle">The album's folder in Albums: pictures, colours and texts.</param>
+/// <param name="Version">A number that rises with each change in the album's folder.</param>
+/// <param name="Reward">The reward for the whole album.</param>
 public sealed record AlbumPlan(string Bundle, int Version, PagePlan[] Pages, Reward Reward) : IJsonOnDeserialized
 {
     public const int MostStars = 5;

@@ -112,7 +112,7 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
     /// <param name="plan">The album.</param>
     /// <param name="rules">The pack's rules.</param>
     /// <param name="least">The least stars.</param>
-    /// <param name="lacking">The state of an album that must lack it, if possible.</param>
+    /// <param name="lacking">The state of an album to which the sticker should be new, if possible; null when any sticker will do.</param>
     private static (string Id, int Stars) Draw(AlbumPlan plan, PackRules rules, int least, AlbumState? lacking)
     {
         var all = plan.Stickers.Where(sticker => sticker.Stars >= least).ToArray();

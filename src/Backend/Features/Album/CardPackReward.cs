@@ -3,7 +3,7 @@ namespace Duzu.Backend.Album;
 /// <summary>A pack in content: { "album": { "cardPack": { "id": "SILVER" }, "fallback": { "coins": 50 } } }</summary>
 public sealed record CardPackToGive(CardPackToGive.Content Album)
 {
-    /// <param name="Fallback">For players without an album, or with a full one.</param>
+    /// <param name="Fallback">The reward for players without an album, or with a full one.</param>
     public sealed record Content(Kind CardPack, Reward? Fallback = null);
     public sealed record Kind(CardPack Id);
 }

@@ -70,7 +70,7 @@ public sealed class BoosterStock(PlayerStates states, ContentFiles content)
     /// <summary>The boosters that are sold.</summary>
     public IReadOnlyDictionary<int, BoosterKind> Kinds => kinds_.Always;
 
-    /// <summary>Whether a player can have such a booster: that of power play is no player's.</summary>
+    /// <summary>Whether players can have boosters of a type: all but that of power play.</summary>
     internal static bool CanHold(BoosterType type) => Enum.IsDefined(type) && type is not (BoosterType.None or BoosterType.FreePowerUpBooster);
 
     internal static long Now => ServerTime.Now.ToUnixTimeSeconds();
@@ -86,7 +86,7 @@ public sealed class BoosterStock(PlayerStates states, ContentFiles content)
     }
 
     /// <summary>Writes down what boosters do that earlier versions kept without it.</summary>
-    /// <returns>Whether there were any.</returns>
+    /// <returns>Whether there were such boosters.</returns>
     internal bool Settle(BoostersState state)
     {
         var found = false;

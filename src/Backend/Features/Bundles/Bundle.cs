@@ -14,7 +14,7 @@ namespace Duzu.Backend.Bundles;
 /// <param name="For">Whom it is for.</param>
 /// <param name="Note">The name of a text that says why it's offered; empty for one that goes by the bundle's time.</param>
 /// <param name="GreyDays">The days after its time in which the store still shows that it was there.</param>
-/// <param name="Look">Its folder in Looks, with a background.</param>
+/// <param name="Look">The folder in Looks with the bundle's background.</param>
 public sealed record Bundle(string Id, string Title, string Place, double Price, Reward[][] Items, Reward[][]? Options = null, int Required = 0,
     Recurring? When = null, int PerDay = 1, int InAll = 0, Audience? For = null, Reward[][]? Gifts = null, int GreyDays = 0, string Note = "", string Look = "")
     : IJsonOnDeserialized
@@ -38,14 +38,14 @@ public sealed record Bundle(string Id, string Title, string Place, double Price,
 
     public static double Rupees(double dollars) => Math.Round(dollars * RupeesToDollar) - 1;
 
-    /// <summary>Whether all that can't be owned twice is the player's already: the bundle would only be money at another price.</summary>
+    /// <summary>Whether the player has all things of the bundle that can be owned: it would only be money at another price.</summary>
     public bool IsOwned(Func<Item, bool> has)
     {
         var things = Items.Concat(Options ?? []).Where(item => item[0].Things().Any()).ToArray();
         return things.Length > 0 && things.All(item => item[0].Things().All(has));
     }
 
-    /// <summary>What its parts cost alone at least, in dollars.</summary>
+    /// <summary>What the bundle's parts would cost at least if each were bought alone, in dollars.</summary>
     public double Worth(IMoneyPrices prices, Func<Item, bool> has) =>
         Items.Concat(Gifts ?? []).Sum(item => prices.Worth(item.For(has))) + (Options ?? []).Select(item => prices.Worth(item.For(has))).Order()
             .Take(Required).Sum();

@@ -5,7 +5,7 @@ namespace Duzu.Backend.Bundles;
 /// <summary>Rewards as bundles speak of them.</summary>
 internal static class BundleItems
 {
-    /// <summary>The rewards that move a feature on, by their keys, as bundles speak of them.</summary>
+    /// <summary>For each reward that moves a feature on, by the reward's key: the type and the feature that bundles name for it.</summary>
     private static readonly Dictionary<string, (string Type, string Feature)> progress_ = new()
     {
         ["seasonPoints"] = ("eventProgress", "tokkaraPass"), ["collectionTokens"] = ("eventProgress", "collectionEvent"),
@@ -21,7 +21,7 @@ internal static class BundleItems
         return first;
     }
 
-    /// <summary>A reward as bundles tell of it. It shows one thing: of what holds several, only a part would be seen.</summary>
+    /// <summary>A reward as bundles tell of it. It must be a single thing, as clients would show only one of several.</summary>
     private static BundleItem Of(Reward reward)
     {
         if (reward.ToNode().Entries.ToArray() is not [var (key, value)])

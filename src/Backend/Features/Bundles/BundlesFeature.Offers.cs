@@ -8,8 +8,8 @@ public sealed partial class BundlesFeature
 
     /// <summary>When the popup of an event offers something.</summary>
     /// <param name="Missing">The most that a player may still lack to a milestone.</param>
-    /// <param name="Milestones">The last milestone that counts for it.</param>
-    /// <param name="From">The first milestone that counts for it.</param>
+    /// <param name="Milestones">The last milestone for which something is offered.</param>
+    /// <param name="From">The first milestone for which something is offered.</param>
     /// <param name="LastHours">The hours before the event's end in which everybody is offered something.</param>
     private sealed record EventOffer(int Missing, int Milestones, int From = 1, double LastHours = 0);
 
@@ -160,7 +160,7 @@ public sealed partial class BundlesFeature
         return new()
         {
             isEligibleForNewPacks = isNewcomer,
-            // At tables it's offered once the newcomers' offers, which last some days, are over.
+            // At tables the pack is offered only once the newcomers' own offers, which last some days, are over.
             clientNudgeConfig = isNewcomer && For(shelf, pid, bundle => bundle.Place is Starter or FirstPurchase).Length == 0
                 ? JSONNode.Parse($$"""{ "pkgId": "{{smallest[EppIapPack.Epp].Take(3).Last().Bundle.Id}}" }""")
                 : null,
@@ -192,7 +192,7 @@ public sealed partial class BundlesFeature
             (int)(100 * (bundle.Worth(prices, _ => false) / bundle.Price / (small.Worth(prices, _ => false) / small.Price) - 1));
     }
 
-    /// <summary>Begins an offer that the player has a reason for. False when it's too early to repeat it.</summary>
+    /// <summary>Begins an offer that needs an occasion, such as few coins. False when it's too early to repeat it.</summary>
     private bool Begin(Bundle bundle, BundleState state)
     {
         if (Now - state.offeredAt.GetValueOrDefault(bundle.Id) < bundle.For!.EveryDays * ServerTime.Day) return false;

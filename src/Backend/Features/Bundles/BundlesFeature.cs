@@ -8,7 +8,7 @@ namespace Duzu.Backend.Bundles;
 
 public sealed class BundleState : PlayerState
 {
-    /// <summary>For each bundle that the player has a reason for, when it was last offered, in milliseconds since 1970.</summary>
+    /// <summary>For each bundle that needs an occasion, such as few coins, when it was last offered, in milliseconds since 1970.</summary>
     public Dictionary<string, long> offeredAt = [];
     /// <summary>How often the player has been told of each bundle since it was last offered.</summary>
     public Dictionary<string, int> told = [];
@@ -22,7 +22,7 @@ public sealed class BundleState : PlayerState
 public sealed partial class BundlesFeature(PlayerStates states, PlayerStore players, Orders orders, Items items, Grants grants, IMoneyPrices prices,
     Database database, ContentFiles content) : Feature
 {
-    /// <param name="Frequencies">How often bundles for which the player has a reason show themselves, by place.</param>
+    /// <param name="Frequencies">How often bundles that need an occasion, such as few coins, show themselves, by place.</param>
     /// <param name="ScrollSeconds">Seconds until the store shows the next bundle.</param>
     /// <param name="SmallPacks">The shop's small packs. Players who have hardly paid yet are told of them when they run low.</param>
     private sealed record Shelf(Bundle[] Bundles, Dictionary<string, PopupFrequency>? Frequencies = null, float ScrollSeconds = 8,

@@ -37,11 +37,11 @@ public sealed class BonusItemState : PlayerState
     public Pieces? offered;
 }
 
-/// <summary>Keeps what chests offer. An offer lasts until the next chest. Whoever has watched a clip gets it without paying.</summary>
+/// <summary>Keeps the bonus items that chests offer. An offer lasts until the next chest. Whoever has watched a clip for it gets it without paying.</summary>
 [Service]
 public sealed class BonusItems(PlayerStates states, Items items, ChestKinds kinds)
 {
-    /// <summary>Draws what a chest offers; null when it has nothing.</summary>
+    /// <summary>Draws the bonus item of a chest; null when it has none.</summary>
     /// <param name="chest">The chest's number.</param>
     public BonusItemState.Pieces? Draw(string pid, int chest)
     {
@@ -81,7 +81,7 @@ public sealed class BonusItems(PlayerStates states, Items items, ChestKinds kind
     }
 }
 
-/// <summary>Gives what the last chest has offered: { "bonusItem": true }.</summary>
+/// <summary>Gives the bonus item of the last chest: { "bonusItem": true }.</summary>
 [RewardKey("bonusItem")]
 public sealed class BonusItemReward(BonusItems bonus) : RewardKind<bool>
 {

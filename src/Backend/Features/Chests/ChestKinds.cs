@@ -91,8 +91,8 @@ public sealed class ChestKinds(Grants grants, ContentFiles content, Database dat
     }
 
     /// <summary>
-    /// Draws what is in a chest and gives it, within a change. Gives what the client is told: { "type": "GOLD", "rewards": { "rewards": {
-    /// "coins": 900 ... } } }.
+    /// Draws what is in a chest, and gives it to the player, within a change. Returns what the client is told: { "type": "GOLD", "rewards": {
+    /// "rewards": { "coins": 900 ... } } }.
     /// </summary>
     public JSONNode Open(string pid, ChestType type)
     {

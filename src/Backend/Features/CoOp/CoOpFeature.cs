@@ -17,7 +17,7 @@ public sealed class CoOpFeature(CoOps teams) : Feature
     public override TableFeature? JoinTable(TableKind kind) => new CoOpTable(teams);
 }
 
-/// <summary>Tells players at the end of a game what it has brought to spend.</summary>
+/// <summary>Tells players at the end of a game how much of the team event's currency it has brought.</summary>
 internal sealed class CoOpTable(CoOps teams) : TableFeature
 {
     private readonly Dictionary<string, int> before_ = [];

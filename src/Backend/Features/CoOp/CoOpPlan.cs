@@ -10,7 +10,7 @@ namespace Duzu.Backend.CoOp;
 /// <param name="CooldownHours">The last hours of an event, in which players only see what has become of it.</param>
 /// <param name="Seats">The seats in a team.</param>
 /// <param name="Suggestions">The most people who are suggested to a player to be invited.</param>
-/// <param name="FreeCurrency">The currency that everybody begins with.</param>
+/// <param name="FreeCurrency">How much of the event's currency everybody begins with.</param>
 public sealed record CoOpRules(Recurring When, int Games, string[] Order, double AnnouncedHours, double CooldownHours, int Seats, int Suggestions,
     string BaseBundle, int FreeCurrency,
     CoOpEarnings Currency, CoOpComputers Computers) : LiveRules(When, Games, Order)
@@ -26,14 +26,14 @@ public sealed record CoOpRules(Recurring When, int Games, string[] Order, double
     }
 }
 
-/// <summary>What an online game brings to spend.</summary>
+/// <summary>How much of the event's currency an online game brings.</summary>
 public sealed record CoOpEarnings(int Win, int Finish);
 
 public sealed record CoOpComputers(int Count, double EveryMinutes, string[] Names);
 
 /// <summary>One event.</summary>
 /// <param name="Name">The event's name in English, for clients that don't have its bundle.</param>
-/// <param name="Bundle">Its look and its texts.</param>
+/// <param name="Bundle">The bundle with the event's look and texts.</param>
 public sealed record CoOpPlan(string Name, string Bundle, int Version, CoOpMilestone[] Milestones, CoOpWheel Wheel) : IJsonOnDeserialized
 {
     public void OnDeserialized()
@@ -47,10 +47,10 @@ public sealed record CoOpPlan(string Name, string Bundle, int Version, CoOpMiles
     public int Last => Milestones[^1].Target;
 }
 
-/// <param name="Target">Points of the team.</param>
+/// <param name="Target">The team's points at which the milestone is reached.</param>
 public sealed record CoOpMilestone(int Target, Reward Reward);
 
-/// <param name="Multipliers">What can be staked: times the cost, and times the points.</param>
+/// <param name="Multipliers">The factors that players can choose for a turn: they multiply its cost, and its points.</param>
 public sealed record CoOpWheel(int Cost, int[] Multipliers, CoOpField[] Fields);
 
 public sealed record CoOpField(string Colour, int Points);
@@ -67,7 +67,7 @@ internal sealed class ComputerTeammate(CoOpRules rules, long team, int seat)
     public TeamPlayer Info => new() { Name = player_.Name, Avatar = player_.Avatar };
 
     /// <summary>The points that it has brought after a time.</summary>
-    /// <param name="wheel">The event's.</param>
+    /// <param name="wheel">The event's wheel.</param>
     /// <param name="played">The time since the event began.</param>
     public int PointsAfter(CoOpWheel wheel, TimeSpan played)
     {

@@ -61,7 +61,9 @@ public sealed partial class CoOps
         return TeamUpdateStatusCode.TeamUpdateSuccess;
     }
 
-    /// <summary>Brings another player's team into this one's. What both have reached stays; of computer players the better help counts.</summary>
+    /// <summary>
+    /// Merges another player's team with this player's. The points of both are added up; of the help by computer players only the larger counts.
+    /// </summary>
     private TeamUpdateStatusCode Join(CoOpMember member, string other)
     {
         if (Time >= EndOf(SeasonOf(member.Season))) return TeamUpdateStatusCode.TeamInviteExpired;

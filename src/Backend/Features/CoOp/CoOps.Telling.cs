@@ -71,8 +71,8 @@ public sealed partial class CoOps
     }
 
     /// <summary>
-    /// What earlier seasons have left for the player. Seasons that have nothing any more are forgotten, but the last ones stay: a clock that is wrong ends what
-    /// isn't over.
+    /// The rewards that earlier seasons have left for the player. Deletes what is stored of seasons that have left none, but not of the latest ones:
+    /// by a wrong clock they may only seem to be over.
     /// </summary>
     private Dictionary<string, GlobalEventResult>? LeftOfEarlierSeasons(string pid)
     {

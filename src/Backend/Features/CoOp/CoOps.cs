@@ -6,7 +6,7 @@ namespace Duzu.Backend.CoOp;
 
 /// <summary>Somebody in a team, in one season.</summary>
 /// <param name="Claimed">How many of the first milestones are paid.</param>
-/// <param name="Worth">The percentage of their coins, by the player's level when they heard of the event.</param>
+/// <param name="Worth">The percentage of the rewards' coins that the player gets, by their level when they heard of the event.</param>
 /// <param name="Besides">Has the rewards that an earlier version has kept, as "left".</param>
 internal sealed record CoOpMember(string Pid, int Season, long Team, int Points, int Currency, int Claimed, int Worth, JSONNode Besides);
 
@@ -18,8 +18,8 @@ internal sealed record CoOpTeam(long Id, int Season, int Points, int Helped, CoO
 }
 
 /// <summary>
-/// Teams share a way with milestones, which a wheel brings them along; games bring what a turn of it costs. Everybody is in a team from the first moment,
-/// alone at first. Whoever accepts an invitation brings both teams together.
+/// The team event: turns of a wheel bring a team from milestone to milestone, and games bring the currency for turns. Everybody is in a team from the
+/// first moment, alone at first. Whoever accepts an invitation merges both teams.
 /// </summary>
 [Service]
 public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers routers, Letters letters) : ILiveService
@@ -122,7 +122,7 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
 
     // The way
 
-    /// <summary>Gives the player what a game has brought to spend.</summary>
+    /// <summary>Gives the player the currency that a game has brought.</summary>
     public void Earn(GameResult game)
     {
         if (Now is not { } now || !IsRunning(now) || Enter(game.Pid) is not { } member) return;
@@ -130,7 +130,7 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
             ("$won", game.Won ? Rules.Currency.Win : Rules.Currency.Finish), ("$pid", member.Pid), ("$season", member.Season));
     }
 
-    /// <summary>What the player can spend in the running event, and that event's id.</summary>
+    /// <summary>The id of the running event, and how much of its currency the player has.</summary>
     public (string Event, int Currency) BalanceOf(string pid) => Now is { } now && Find(pid, now.Number) is { } member ? (now.Id, member.Currency) : ("", 0);
 
     /// <summary>

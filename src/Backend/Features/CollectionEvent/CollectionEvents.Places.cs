@@ -23,13 +23,13 @@ public sealed partial class CollectionEvents
 {
     private const string ComputerPid = "BOT_", Prize = "prize", Division = "division";
     private const int OnPodium = 3;
-    /// <summary>The number of the last groups in which people may find room, before a new one opens.</summary>
+    /// <summary>How many of the last groups are looked at for room, before a new one opens.</summary>
     private const int Latest = 20;
     private const long GroupsOfASeason = 1_000_000;
-    /// <summary>How long a place that has won nothing is worth telling.</summary>
+    /// <summary>For how long players are told of a place that has won nothing.</summary>
     private static readonly TimeSpan News = TimeSpan.FromDays(2);
 
-    /// <summary>A group of players who share out the places.</summary>
+    /// <summary>A group of players who compete for places.</summary>
     /// <param name="Pids">The players; whoever came first is the first.</param>
     private sealed record Group(int Season, int Team, string[] Pids)
     {
@@ -42,7 +42,7 @@ public sealed partial class CollectionEvents
             row => row.GetString(0), ("$season", season), ("$team", team))])
         : null;
 
-    /// <summary>Brings a player who has come far enough into a group, which shares out the places.</summary>
+    /// <summary>Adds a player who has come far enough to a group, whose players compete for places.</summary>
     /// <returns>Whether the player wasn't in a group before.</returns>
     private bool Join(CollectionState state)
     {
@@ -90,7 +90,7 @@ public sealed partial class CollectionEvents
     private LeaguePlayerInfo[] Stand(Group group) =>
         LeaguePlayerInfo.Ranked(RowsOf(group).OrderByDescending(row => row.Points).ThenBy(row => row.Pid, StringComparer.Ordinal));
 
-    /// <summary>Ends an event for the player, and for all who share out its places with them.</summary>
+    /// <summary>Ends an event for the player, and for everybody in their group.</summary>
     private void End(string pid, int season)
     {
         var group = GroupOf(pid) is { } found && found.Season == season ? found : null;
@@ -208,7 +208,7 @@ public sealed partial class CollectionEvents
         if (GroupOf(pid) is { } group) routers.Tell(pid, PlayersOf(group));
     });
 
-    /// <summary>Tells everybody in a player's group the points, as the player has more.</summary>
+    /// <summary>Tells the points of a player's group to everybody in it, after the player has won some.</summary>
     private void TellPoints(string pid)
     {
         if (GroupOf(pid) is not { } group || group.Pids.Where(routers.IsPresent).ToArray() is not { Length: > 0 } present) return;

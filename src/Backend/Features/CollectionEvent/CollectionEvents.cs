@@ -12,7 +12,7 @@ public sealed class CollectionState : SeasonState
     public bool hasFreeReward;
     /// <summary>Whether the player's place in this event is among the results already: there is only one.</summary>
     public bool hasPlace;
-    /// <summary>How many times as much tokens count, and until when, in milliseconds.</summary>
+    /// <summary>The factor for the player's tokens, and until when it holds, in milliseconds since 1970.</summary>
     [Lasts] public int modifier;
     [Lasts] public long modifierUntil;
     /// <summary>The rewards that earlier events had ready for the player.</summary>
@@ -26,7 +26,7 @@ public sealed class CollectionState : SeasonState
 public sealed partial class CollectionEvents(PlayerStates states, PlayerStore players, Features features, Friendships friends, Grants grants,
     BetFactors factors, Routers routers, ContentFiles content, Database database) : IPerks
 {
-    /// <summary>The event's name, by which higher bets bring more tokens.</summary>
+    /// <summary>The name under which higher bets multiply the event's tokens.</summary>
     internal const string Name = "collectionEvent";
     /// <summary>The place at which clips bring tokens.</summary>
     internal const string Placement = "collection_event_progress";

@@ -22,7 +22,7 @@ public sealed record CollectionRules(
     }
 }
 
-/// <summary>The rules for the places, which players share out who began at about the same time.</summary>
+/// <summary>The rules for places. Players compete for them in groups of people who began at about the same time.</summary>
 /// <param name="FromTier">The step from which on players get a place.</param>
 /// <param name="Players">How many are in a group. The computer plays for those who are missing.</param>
 /// <param name="JoinHours">How long a group takes people: who came later couldn't catch up.</param>
@@ -39,7 +39,7 @@ public sealed record CollectionPlaces(int FromTier, int Players, double JoinHour
     }
 }
 
-/// <param name="UpTo">The last rank that gets it.</param>
+/// <param name="UpTo">The last rank that gets this prize.</param>
 public sealed record CollectionPrize(int UpTo, Reward Reward);
 
 /// <summary>One event: what it's about, and where its tokens lead.</summary>
@@ -56,7 +56,7 @@ public sealed record CollectionPlan(string Theme, CollectionTier[] Tiers, string
         themeName = Theme, assetBundleName = Bundle, version = Version, crc = ShippedBundles.ChecksumOf(Bundles, Bundle),
     };
 
-    /// <summary>The tokens that each step takes, with all before it.</summary>
+    /// <summary>The tokens that each step takes, with those of all steps before it.</summary>
     internal IEnumerable<int> Steps => Tiers.Select((_, i) => Tiers.Take(i + 1).Sum(tier => tier.Needs));
 
     public void OnDeserialized()
@@ -65,10 +65,10 @@ public sealed record CollectionPlan(string Theme, CollectionTier[] Tiers, string
     }
 }
 
-/// <param name="Needs">The tokens that it takes beyond the step before.</param>
+/// <param name="Needs">The tokens that the step takes beyond the one before.</param>
 public sealed record CollectionTier(int Needs, Reward Reward);
 
-/// <param name="Id">Its name in payments.</param>
+/// <param name="Id">The pack's name in payments.</param>
 /// <param name="Prices">The price in rupees, and in dollars.</param>
 public sealed record CollectionPack(string Id, int Tokens, double[] Prices)
 {

@@ -3,8 +3,8 @@ using Duzu.Backend.Events;
 namespace Duzu.Backend.CollectionEvent;
 
 /// <summary>
-/// A computer player among those who share out the places. What it will have at the end, and which games bring it, is known from the start, so it comes further
-/// as people do.
+/// A computer player in a group that competes for an event's places. How many tokens it has in the end, and which games bring them, is known from the
+/// start, so it comes further game by game, as people do.
 /// </summary>
 internal sealed class ComputerCollector
 {

@@ -6,7 +6,7 @@ namespace Duzu.Backend.CollectionEvent;
 /// </summary>
 public sealed class TokenBoard
 {
-    /// <summary>The number of cells for each token: with fewer tokens than that it's time for the next wave.</summary>
+    /// <summary>The next wave is laid when there is less than one token for so many cells.</summary>
     private const int CellsOfAToken = 10;
 
     private readonly BaseSimulationRoom room_;
@@ -30,7 +30,7 @@ public sealed class TokenBoard
     public bool Take(int cell) => cells_.Remove(cell);
 
     /// <summary>Lays the next wave, unless pawns are in the way: then it comes after another turn.</summary>
-    /// <returns>Whether there are more now.</returns>
+    /// <returns>Whether new tokens were laid.</returns>
     public bool Lay()
     {
         var before = cells_.Count;

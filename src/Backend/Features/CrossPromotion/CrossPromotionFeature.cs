@@ -60,7 +60,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         // Here the partner sends the browser when the player has signed in.
         routes.Endpoints.MapGet(Back, Connect);
         routes.Endpoints.MapGet(Partner, SendToPartner);
-        // Clients tell the partner, too, how far players are with it; here that goes to the log.
+        // Clients tell the partner, too, how far players are with its quest; here that goes to the log.
         routes.Endpoints.MapPost(Track, Follow).DisableAntiforgery();
     }
 

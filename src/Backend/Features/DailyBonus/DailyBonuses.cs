@@ -55,7 +55,7 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
         return state;
     }
 
-    /// <summary>Moves the player on to the next day, and gives what that brings.</summary>
+    /// <summary>Moves the player on to the next day of the round, and returns its reward.</summary>
     public Reward Take(string pid)
     {
         var (state, all) = (Read(pid), round_.Always);

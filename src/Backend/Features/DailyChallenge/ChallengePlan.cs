@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.DailyChallenge;
 
-/// <summary>Content/dailyChallenge.json.</summary>
+/// <summary>The rules of the daily challenges: Content/dailyChallenge.json.</summary>
 /// <param name="Begins">The first day, and the first time that the stars begin anew.</param>
 /// <param name="ResetDays">The days for which stars are gathered.</param>
 /// <param name="Price">The price of another task; the first one that replaces an open task is free each day.</param>
@@ -26,8 +26,8 @@ public sealed record ChallengePlan(DateTimeOffset Begins, int ResetDays, int Unl
 public sealed record ChallengePrice(string Type, int Amount);
 public sealed record ChallengeTier(int Stars, Reward Reward);
 
-/// <param name="Ads">Whether clips bring it further.</param>
-/// <param name="Cta">Where it's done, when that is neither a game nor the lobby itself.</param>
+/// <param name="Ads">Whether clips bring the task further.</param>
+/// <param name="Cta">Where the task is done, when that is neither a game nor the lobby itself.</param>
 public sealed record DailyTask(
     [property: JsonConverter(typeof(JsonStringEnumConverter<QuestDeed>))] QuestDeed Deed, int Count, int Stars, Reward Reward,
     [property: JsonConverter(typeof(JsonStringEnumConverter<RuleType>))] RuleType Rule = RuleType.NONE,

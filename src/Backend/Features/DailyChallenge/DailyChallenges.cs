@@ -20,7 +20,7 @@ public sealed class ChallengeState : SeasonState
 
 public sealed class BucketState
 {
-    /// <summary>The number of the task among those that have stood here, counted from 1.</summary>
+    /// <summary>The number of the task among all that this place has had, counted from 1.</summary>
     public int number;
     /// <summary>The task's place in the list, for tasks that earlier versions have given.</summary>
     public int task;
@@ -113,7 +113,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         (place.number, place.what, place.count, place.isPaid) = (place.number + 1, JsonSerializer.Serialize(tasks[next], written_), 0, false);
     }
 
-    /// <summary>Counts what a player has done. Gives the tasks that have come further.</summary>
+    /// <summary>Counts what a player has done, and returns the tasks that have come further.</summary>
     public IReadOnlyList<ChallengeNews> Count(string pid, PlayedAt game, params IReadOnlyList<(QuestDeed Deed, int Times)> deeds) =>
         deeds.All(deed => deed.Times == 0) ? [] : database.Change<IReadOnlyList<ChallengeNews>>(() =>
         {
@@ -137,7 +137,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         return new() { bucket_id = bucket, task_id = IdOf(state, bucket), progress = place.count, added = times };
     }
 
-    /// <summary>The id of a task, which no other one of the player's has ever had.</summary>
+    /// <summary>The id of a task, different from those of all other tasks that the player has ever had.</summary>
     private static int IdOf(ChallengeState state, int bucket) => 10 * state.buckets[bucket].number + bucket;
 
     public DailyChallengeTaskReward Collect(ApiCall call, CollectDailyChallengeTask asked)

@@ -15,7 +15,7 @@ public sealed class MachineState : PlayerState
     public DiceJackpotClientResponse? last;
 }
 
-/// <summary>Three dice against three faces, beside a game: Content/diceMachine.json.</summary>
+/// <summary>A dice machine beside online games: whoever rolls the three faces that it asks for wins. Its rules are in Content/diceMachine.json.</summary>
 public sealed class DiceMachineFeature(PlayerStates states, Purses purses, Database database, ContentFiles content) : Feature
 {
     private sealed record Machine(int Free, int Cost, int Prize, int Sides, int HintHours, RuleGameTypeEligibility[] Games) : IJsonOnDeserialized

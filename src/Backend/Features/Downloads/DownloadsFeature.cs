@@ -15,7 +15,7 @@ public sealed class DownloadsFeature(BackendOptions options, ContentFiles conten
     /// <summary>Names the configurations that clients should have; those that ship with the game need no mention.</summary>
     public override void OnLogin(ApiCall call, JSONNode user) => user["tolvi_config_versions"] = items.Prices.Tell(call.Pid);
 
-    /// <summary>Names things whose art is fetched before anybody meets it, but only to who has older lists.</summary>
+    /// <summary>Names popular things, so that clients fetch their art before players meet it; only to clients that know older lists of them.</summary>
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
         var popular = popular_.Always.Copy();

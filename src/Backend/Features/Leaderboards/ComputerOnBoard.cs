@@ -2,7 +2,7 @@ using Duzu.Backend.Events;
 
 namespace Duzu.Backend.Leaderboards;
 
-/// <summary>The computer on a country's board. It is known from the start when it plays and what that brings, so it comes further as people do.</summary>
+/// <summary>A computer player on a country's board. When it plays, and what that brings, is known from the start, so it comes further as people do.</summary>
 internal sealed class ComputerOnBoard
 {
     private const double Keenness = 1.6;

@@ -4,7 +4,7 @@ using static Duzu.LeaderboardEventType;
 
 namespace Duzu.Backend.Leaderboards;
 
-/// <summary>Content/leaderboards.json.</summary>
+/// <summary>The rules of the leaderboards: Content/leaderboards.json.</summary>
 /// <param name="Players">The least number of players on a country's board; the computer plays for those who are missing.</param>
 /// <param name="GamesADay">The games of the keenest computer player.</param>
 /// <param name="ComputerNames">At least as many names as there are players.</param>
@@ -44,5 +44,5 @@ public sealed record BoardPlan(DateTimeOffset Begins, double Days, double Hours,
     internal BoardPrize? PrizeFor(long rank) => Array.Find(Prizes, prize => rank <= prize.UpTo);
 }
 
-/// <param name="UpTo">The last rank that gets it.</param>
+/// <param name="UpTo">The last rank that gets this prize.</param>
 public sealed record BoardPrize(int UpTo, long Cash, long Coins);

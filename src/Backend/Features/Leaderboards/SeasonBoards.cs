@@ -21,7 +21,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     private const int First = 10, Around = 3;
     /// <summary>For how many seasons a result can still be written down, and how many older rows are deleted with each.</summary>
     private const int Kept = 26, GoAtOnce = 100;
-    /// <summary>How long a place that has won nothing is worth telling.</summary>
+    /// <summary>For how long players are told of a place that has won nothing.</summary>
     private static readonly TimeSpan News = TimeSpan.FromDays(2);
 
     /// <summary>A place on a board, before its player's name and looks are read.</summary>
@@ -167,7 +167,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         /// <summary>How many are ahead of a place.</summary>
         int Find(Place mine);
         IEnumerable<Place> First(int count);
-        /// <summary>The places right before and right behind one, as many to each side.</summary>
+        /// <summary>The places right before and right behind a place, as many to each side.</summary>
         (IEnumerable<Place>, IEnumerable<Place>) Around(Place mine, int count);
     }
 
@@ -189,7 +189,10 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     /// <summary>The board of a country with many players: only what is asked for is read, however many they are.</summary>
     private sealed class LongStanding(Database database, int season, string country) : IStanding
     {
-        /// <summary>How many level players are told apart: whoever is level with more stands among the first of them.</summary>
+        /// <summary>
+        /// How many players with equal points are counted at most to find a place among them. Whoever is behind more of them gets a better rank than
+        /// is due.
+        /// </summary>
         private const int MostLevel = 1000;
 
         private int Count(string where, params (string, object?)[] values) =>

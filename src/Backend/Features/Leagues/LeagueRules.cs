@@ -33,15 +33,15 @@ public sealed record LeaguePoints(Dictionary<GameType, int> Win, int Home)
     public int Of(GameResult game) => Win.TryGetValue(game.Type, out var win) ? ((game.Won ? win : 0) + Home * game.Homes) * game.LeagueFactor : 0;
 }
 
-/// <param name="Name">A text: "Gold".</param>
-/// <param name="Icon">Its badge.</param>
+/// <param name="Name">The league's name, such as "Gold".</param>
+/// <param name="Icon">The league's badge.</param>
 /// <param name="UpTo">The last rank that goes up.</param>
 /// <param name="DownFrom">The first rank that goes down.</param>
 /// <param name="GamesADay">The games of the keenest computer player.</param>
 /// <param name="Prizes">The best first; who comes in behind all of them gets nothing.</param>
-/// <param name="Promotion">For whoever goes up from here, on top.</param>
-/// <param name="Stay">For whoever stays.</param>
-/// <param name="Demotion">For whoever goes down.</param>
+/// <param name="Promotion">The reward, on top of the prize, for whoever goes up from this league.</param>
+/// <param name="Stay">The reward for whoever stays.</param>
+/// <param name="Demotion">The reward for whoever goes down.</param>
 public sealed record League(string Name, string Icon, int UpTo, int DownFrom, double GamesADay, LeagueShare[] Prizes, Reward? Promotion = null,
     Reward? Stay = null, Reward? Demotion = null)
 {
@@ -65,5 +65,5 @@ public sealed record League(string Name, string Icon, int UpTo, int DownFrom, do
     }
 }
 
-/// <param name="UpTo">The last rank that gets it.</param>
+/// <param name="UpTo">The last rank that gets this prize.</param>
 public sealed record LeagueShare(int UpTo, long Coins);

@@ -37,7 +37,7 @@ public sealed class KeptResult : LeagueResults, ISerializationCallbacks
     }
 }
 
-/// <param name="Opened">When the first of its people came.</param>
+/// <param name="Opened">When the first person came into the group.</param>
 /// <param name="People">Seats that people have taken.</param>
 internal sealed record LeagueGroup(long Id, int Season, int League, DateTimeOffset Opened, int People);
 
@@ -50,7 +50,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     private const int OnPodium = 3;
     /// <summary>How many of the last groups are looked at for room, before a new one opens.</summary>
     private const int Latest = 20;
-    /// <summary>How long a place that has won nothing is worth telling.</summary>
+    /// <summary>For how long players are told of a place that has won nothing.</summary>
     private static readonly TimeSpan News = TimeSpan.FromDays(2);
     /// <summary>The number of leagues that there were at first.</summary>
     private const int OldLeagues = 6;
@@ -70,7 +70,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     private DateTimeOffset NextStart => weeks_.Next(Weeks, Time)!.Value.From;
     private DateTimeOffset EndOf(int season) => weeks_.Find(Weeks, season, Time).Until;
 
-    /// <summary>The league of a group; the highest one when there aren't as many any more.</summary>
+    /// <summary>The league of a group; the highest league when there are fewer by now.</summary>
     private League LeagueOf(LeagueGroup group) => RulesOf(group.Season).Leagues.Take(group.League).Last();
 
     private List<LeagueGroup> GroupsOf(string pid) =>
@@ -83,7 +83,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
 
     public int LeagueOf(string pid) => players.Find(pid) is { } player && HasLevel(player) ? states.Read<LeagueState>(pid).league : 0;
 
-    /// <summary>Counts what a game brings. The first of a week brings the player into a group.</summary>
+    /// <summary>Counts the points of a game. A player's first game of a week brings them into a group.</summary>
     public void Count(GameResult game)
     {
         if (!Rules.Points.Win.ContainsKey(game.Type) || Time >= EndOf(Season) || players.Find(game.Pid) is not { } player || !HasLevel(player)) return;

@@ -26,9 +26,9 @@ public sealed record BoostRules(int Factor, int Minutes, int Clips, int[] Cash);
 public sealed record BonusRules(int Clips, int Keys);
 
 /// <summary>One mini event.</summary>
-/// <param name="Theme">Its folder in Themes.</param>
-/// <param name="Version">A higher one after each change there.</param>
-/// <param name="Rewards">The last one is the chest.</param>
+/// <param name="Theme">The event's folder in Themes.</param>
+/// <param name="Version">A number that rises with each change in the event's folder.</param>
+/// <param name="Rewards">The rewards; the last one is the chest.</param>
 public sealed record MiniEventPlan(string Theme, uint Version, MiniEventTask[] Tasks, MiniEventStep[] Rewards) : IJsonOnDeserialized
 {
     public void OnDeserialized()

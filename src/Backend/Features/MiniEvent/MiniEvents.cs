@@ -165,7 +165,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         states.Save(state);
     }
 
-    /// <summary>Gives what a clip brings that was watched to its end.</summary>
+    /// <summary>Gives the keys, or the boost, for a clip that was watched to its end.</summary>
     public void Watch(string pid, bool forKeys)
     {
         var state = Enter(pid);
@@ -194,7 +194,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         return used;
     }
 
-    /// <summary>Counts what a player has done. Gives what that has brought, if anything.</summary>
+    /// <summary>Counts what a player has done, and returns the news of what that has brought, if anything.</summary>
     public IReadOnlyList<TaskProgressNotificationPacket> Count(string pid, PlayedAt game, params IReadOnlyList<(QuestDeed Deed, int Times)> deeds) =>
         deeds.All(deed => deed.Times == 0) ? [] : database.Change<IReadOnlyList<TaskProgressNotificationPacket>>(() =>
         {

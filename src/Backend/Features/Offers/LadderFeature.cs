@@ -14,7 +14,7 @@ public sealed class LadderState : PlayerState
         public int tier;
         /// <summary>How many clips were watched for the next step.</summary>
         public int clips;
-        /// <summary>Whether its time is over, and the player has what was left.</summary>
+        /// <summary>Whether the ladder's time is over, and the player has what was left.</summary>
         public bool isSettled;
     }
 
@@ -31,12 +31,12 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     private sealed record Tier(Reward[][] Rewards, double[]? Price = null, int Clips = 0);
 
     /// <summary>What a ladder holds at one of its times.</summary>
-    /// <param name="Theme">Its folder in Themes: a scene, what its rails are made of, and its name.</param>
-    /// <param name="Banner">Steps whose rewards stand above it.</param>
+    /// <param name="Theme">The ladder's folder in Themes: a scene, what its rails are made of, and its name.</param>
+    /// <param name="Banner">The steps whose rewards are shown above the ladder.</param>
     private sealed record Edition(Tier[] Tiers, string Theme = "", int ThemeVersion = 1, int[]? Banner = null);
 
     /// <param name="Editions">The editions, of which each time has the next one.</param>
-    /// <param name="NewForDays">For newcomers in place of a time for all: so long after their first login.</param>
+    /// <param name="NewForDays">For a newcomers' ladder, which has no time for all: the days after a player's first login in which it's offered.</param>
     /// <param name="Shows">How often it shows itself; null for never.</param>
     private sealed record Ladder(Edition[] Editions, Recurring When = default, int NewForDays = 0, LadderSaleAutoPopupMeta? Shows = null) : IJsonOnDeserialized
     {
@@ -81,7 +81,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
             return Turns.At(Always.Schedule, now) is { } turn && turn.From <= now + ahead ? (turn.Number - 1, turn.From, turn.Until) : null;
         }
 
-        /// <summary>Whether a time has begun, or is the next one: others nobody has been offered yet.</summary>
+        /// <summary>Whether one of the ladder's times has begun, or is the next one: nobody has been offered a later one yet.</summary>
         public bool HasBegun(int time) => Told.NewForDays > 0
             || time < (Turns.Next(Always.Schedule, ServerTime.Now) ?? Turns.Last(Always.Schedule, ServerTime.Now)).Number;
 
@@ -215,7 +215,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         return [.. tier.Rewards.Select(item => item.For(has))];
     }
 
-    /// <summary>How far the player has climbed at that time; what they climbed at another one is over.</summary>
+    /// <summary>How far the player has climbed the ladder at one of its times. Steps that they took at another time are forgotten.</summary>
     private static LadderState.Climb At(LadderState state, string ladder, int time)
     {
         if (!state.climbs.TryGetValue(ladder, out var climb) || climb.time != time) state.climbs[ladder] = climb = new() { time = time };

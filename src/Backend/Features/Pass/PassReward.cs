@@ -3,11 +3,11 @@ namespace Duzu.Backend.Pass;
 /// <summary>A pass: { "track": "Gold" }</summary>
 public sealed record PassToGive(string Track);
 
-/// <summary>Gives the pass of the season in which it's given.</summary>
+/// <summary>Gives a pass for the season that runs.</summary>
 [RewardKey("seasonPass")]
 public sealed class PassReward(Passes passes) : RewardKind<PassToGive>
 {
-    /// <summary>The cash for whoever has paid for it twice, on two devices.</summary>
+    /// <summary>The cash for whoever has paid for a pass twice, on two devices.</summary>
     private const int CashForSecond = 300;
 
     internal static Reward Of(Track track) => Reward.Parse($$"""{ "seasonPass": { "track": "{{track}}" } }""");

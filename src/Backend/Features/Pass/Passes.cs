@@ -58,7 +58,10 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         return state;
     }
 
-    /// <summary>Tells clients of the seasons. When tiers and lucky drops take more or less by now, what is ready waits, and what is reached stays so.</summary>
+    /// <summary>
+    /// Tells clients of the seasons. When tiers or lucky drops take more or fewer points by now, the rewards that are ready are put aside, and no
+    /// tier that was reached is lost.
+    /// </summary>
     public JSONNode Tell(string pid, string known)
     {
         static string Describe(SeasonRules rules) => $"{string.Join(' ', rules.Points)} {rules.LuckyDrop.Points} {rules.LuckyDrop.Reward.ToNode()}";
@@ -217,7 +220,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         state.dropPoints = Math.Min(state.dropPoints + points - used, DropsLeft(state) * rules.LuckyDrop.Points);
     }
 
-    /// <summary>Gives all the points that the next tier takes: what the player had of them already counts for the one after.</summary>
+    /// <summary>Sells the next tier: the player gets all the points that it takes, so that those they had already count for the tier after it.</summary>
     public void Skip(ApiCall call, Purses purses)
     {
         var (state, asked) = (ReadSeen(call.Pid), call.Read<SkipTier>());

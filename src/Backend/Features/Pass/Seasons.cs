@@ -7,8 +7,8 @@ public enum Track { Free, Gold, Diamond }
 
 /// <summary>One season of the pass.</summary>
 /// <param name="Title">The name of a text.</param>
-/// <param name="Theme">Its folder in Themes: the scene, and texts that the game doesn't know.</param>
-/// <param name="ThemeVersion">A higher one after each change there.</param>
+/// <param name="Theme">The season's folder in Themes: the scene, and texts that the game doesn't know.</param>
+/// <param name="ThemeVersion">A number that rises with each change in the season's folder.</param>
 /// <param name="Tiers">For each of them what everybody gets, then the owners of the gold and of the diamond pass.</param>
 public sealed record Season(string Title, string Theme, uint ThemeVersion, Reward[][] Tiers) : IJsonOnDeserialized
 {
@@ -21,7 +21,7 @@ public sealed record Season(string Title, string Theme, uint ThemeVersion, Rewar
 /// <summary>The rules of all seasons.</summary>
 /// <param name="Begins">The first season; each lasts so many days, and the next follows at once.</param>
 /// <param name="Order">The seasons' files; after the last one the first comes again.</param>
-/// <param name="Points">What each tier takes after the one before.</param>
+/// <param name="Points">The points that each tier takes after the one before.</param>
 /// <param name="Milestones">Tiers to look forward to.</param>
 /// <param name="PointsPerCash">How many points of a tier that is skipped one cash pays.</param>
 /// <param name="Discounts">By percent, the prices for whoever has got such a discount from a tier.</param>

@@ -11,7 +11,7 @@ public sealed class PenaltyState : PlayerState
     public sealed class Bail
     {
         public string offence = "";
-        /// <summary>In dollars.</summary>
+        /// <summary>The price in dollars.</summary>
         public double price;
     }
 }

@@ -20,7 +20,7 @@ public sealed class PiggyState : PlayerState
 
     public sealed class Ended
     {
-        /// <summary>The coins that were in it, and when it ended, in milliseconds.</summary>
+        /// <summary>The coins that were in the pig, and when it ended, in milliseconds since 1970.</summary>
         public long coins, until;
     }
 }
@@ -88,7 +88,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
         });
     }
 
-    /// <summary>Tells what has become of the pig after a purchase; how much was in it the grant says.</summary>
+    /// <summary>Tells what has become of the pig after a purchase. The grant tells how much was in it.</summary>
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
         if (FindPig(new(call.Pid, pack, [], ServerTime.Now)) == null) return;

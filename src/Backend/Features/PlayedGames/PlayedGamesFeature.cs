@@ -1,6 +1,6 @@
 namespace Duzu.Backend.PlayedGames;
 
-/// <summary>Tells how a player has fared.</summary>
+/// <summary>Tells players how many games they have played and won, and other figures of their profile.</summary>
 public sealed class PlayedGamesFeature(Features features) : Feature
 {
     public override void Map(Routes routes) => routes.Change("/user/tryResultShare", call =>

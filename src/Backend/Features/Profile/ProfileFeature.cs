@@ -6,7 +6,7 @@ public sealed class LentAvatars : PlayerState
 {
     /// <summary>When each lent picture goes back, in milliseconds since 1970.</summary>
     public Dictionary<int, long> until = [];
-    /// <summary>The picture that the player has again when the time is over.</summary>
+    /// <summary>The picture that the player has again when a lent one goes back.</summary>
     public int own;
 
     internal bool IsLent(int avatar) => until.GetValueOrDefault(avatar) > ServerTime.Now.ToUnixTimeMilliseconds();

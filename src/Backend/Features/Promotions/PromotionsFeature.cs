@@ -6,8 +6,8 @@ namespace Duzu.Backend.Promotions;
 /// <summary>Tells each player the promotions that are for them: Content/promotions.json.</summary>
 public sealed class PromotionsFeature(Orders orders, ContentFiles content) : Feature
 {
-    /// <param name="FromLevel">The least level of a player for whom it is.</param>
-    /// <param name="PoorerThan">The coins that such a player must have less of; 0 for any.</param>
+    /// <param name="FromLevel">The least level of players who see the promotion.</param>
+    /// <param name="PoorerThan">Only players with fewer coins than this see the promotion; 0 for any.</param>
     /// <param name="Unpaid">Whether it's only for who has never paid for anything.</param>
     private abstract record ForSome(Recurring? When, int FromLevel, long PoorerThan, bool Unpaid)
     {

@@ -18,10 +18,10 @@ public sealed record PuzzleReward(int Win, int Home)
 }
 
 /// <summary>The puzzles of one event.</summary>
-/// <param name="Bundle">Its folder in Puzzles: pictures and texts.</param>
-/// <param name="Version">A higher one after each change there.</param>
+/// <param name="Bundle">The event's folder in Puzzles: pictures and texts.</param>
+/// <param name="Version">A number that rises with each change in the event's folder.</param>
 /// <param name="Reward">The reward for all puzzles together.</param>
-/// <param name="Info">A text, mostly the bundle's: what brings tokens.</param>
+/// <param name="Info">The name of a text, mostly from the bundle, that says what brings tokens.</param>
 public sealed record PuzzlePlan(string Bundle, int Version, PuzzlePicture[] Pages, Reward Reward, string Info = "PUZZLE_RULE_TOKENS") : IJsonOnDeserialized
 {
     public void OnDeserialized()

@@ -6,7 +6,7 @@ namespace Duzu.Backend.Puzzle;
 public sealed class PuzzleState : LiveEventState
 {
     public int tokens;
-    /// <summary>Pieces that are gone, by the puzzle.</summary>
+    /// <summary>For each puzzle, the numbers of the pieces that the player has taken away.</summary>
     public Dictionary<string, List<int>> revealed = [];
     /// <summary>Puzzles whose reward the player has.</summary>
     public List<string> paid = [];
@@ -69,7 +69,7 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
         return config;
     }
 
-    /// <summary>The order of the pictures: one after the other.</summary>
+    /// <summary>Tells clients the order of the pictures, which are played one after the other.</summary>
     private static JSONNode InOrder(PuzzlePlan plan) =>
         Records.ToNode(new Dictionary<string, object>
         {

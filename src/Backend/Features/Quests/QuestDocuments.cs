@@ -117,7 +117,10 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
     };
 }
 
-/// <summary>Writes rewards as quests do: {"coins": 5, "gems": 2, "dice": "7", "chest": "GOLD"}. What they have no word for stays as it is everywhere.</summary>
+/// <summary>
+/// Writes rewards as quests do: {"coins": 5, "gems": 2, "dice": "7", "chest": "GOLD"}. Rewards for which quests have no form of their own are written
+/// as everywhere else.
+/// </summary>
 public static class QuestRewardForm
 {
     public static JSONNode Write(Rewards.Reward reward)

@@ -32,7 +32,7 @@ public sealed record SkipRules(int Tasks, int[] Cash, int Milestone);
 
 /// <summary>What lets the next milestone open earlier.</summary>
 /// <param name="Minutes">The minutes by which the milestone opens earlier.</param>
-/// <param name="PauseMinutes">The pause before it can be had again.</param>
+/// <param name="PauseMinutes">The minutes until a milestone can be brought forward in this way again.</param>
 /// <param name="Cash">The price; nothing for a clip.</param>
 public sealed record SoonerRules(int Minutes, int PauseMinutes, int Cash = 0);
 

@@ -4,7 +4,7 @@ namespace Duzu.Backend.Quests;
 [RewardKey("questPass")]
 public sealed class QuestPassReward(WeeklyQuests quests) : RewardKind<string>
 {
-    /// <summary>The cash for whoever has paid for it twice, on two devices, or when its quest was over.</summary>
+    /// <summary>The cash for whoever has paid for a pass twice, on two devices, or when its quest was over.</summary>
     private const int CashInstead = 120;
 
     internal static Reward Promise(string quest)

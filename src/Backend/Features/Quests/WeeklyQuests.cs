@@ -99,7 +99,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
                 Fit(state, last);
                 state.left.AddRange(Ready(state, last).Select(reward => reward.ToNode()));
             }
-            // A newcomer's quest begins by itself: they don't know yet that one sets out.
+            // A newcomer's quest begins by itself: they don't know the button for that yet.
             if (!state.Turn(state.quest, next)) (state.quest, state.hasBegun, state.worth) = (next, next == QuestState.Starter, WorthFor(pid));
             isNew = true;
         }
@@ -154,7 +154,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         };
     }
 
-    /// <summary>Fits a state to its quest: what an earlier version has stored, or a wrong clock, may be of another one.</summary>
+    /// <summary>Fits a state to its quest: one that an earlier version, or a wrong clock, has stored may belong to another quest.</summary>
     private static void Fit(QuestState state, QuestPlan plan)
     {
         state.steps = [.. state.steps.Take(plan.Milestones.Length)];
@@ -266,7 +266,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         var state = Enter(pid);
         var quest = Of(state);
         if (state.hasPass || !quest.Plan.HasPass || eventId.Length > 0 && eventId != quest.Id) return false;
-        // Who has paid needn't set out first.
+        // Buying the pass begins the quest, too.
         (state.hasPass, state.hasBegun) = (true, state.hasBegun || quest.From <= Time);
         states.Save(state);
         return true;
@@ -346,7 +346,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         grants.Give(call, "what was left of a quest", left);
     }
 
-    /// <summary>Counts what a player has done. Gives the tasks that have come further.</summary>
+    /// <summary>Counts what a player has done, and returns the tasks that have come further.</summary>
     public IReadOnlyList<QuestTaskNews> Count(string pid, PlayedAt game, params IReadOnlyList<(QuestDeed Deed, int Times)> deeds) =>
         deeds.All(deed => deed.Times == 0) ? [] : database.Change<IReadOnlyList<QuestTaskNews>>(() =>
         {

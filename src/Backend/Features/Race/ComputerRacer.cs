@@ -3,8 +3,8 @@ using Duzu.Backend.Events;
 namespace Duzu.Backend.Race;
 
 /// <summary>
-/// The computer in a race. As people do, it sits down for some games, rests, and sleeps at night. All of that is known from the start and
-/// heeds nobody else, so it never waits for a player, nor hurries when one is near.
+/// A computer player in a race. As people do, it sits down for some games, rests, and sleeps at night. All of that is known from the start and heeds
+/// nobody else, so it never waits for a player, nor hurries when one is near.
 /// </summary>
 internal sealed class ComputerRacer
 {
@@ -37,7 +37,7 @@ internal sealed class ComputerRacer
         }
     }
 
-    /// <summary>How far it is at a moment.</summary>
+    /// <summary>How far the computer player is at a moment.</summary>
     /// <returns>Its points, and since when it has had them.</returns>
     public (int Points, long At) StandAt(DateTimeOffset time)
     {
@@ -45,6 +45,6 @@ internal sealed class ComputerRacer
         return (stand.Points, stand.Points == 0 ? long.MaxValue : stand.At.ToUnixTimeMilliseconds());
     }
 
-    /// <summary>When it next comes further; null when it stays where it is.</summary>
+    /// <summary>When the computer player next comes further; null when it stays where it is.</summary>
     public DateTimeOffset? MovesAfter(DateTimeOffset time) => stands_.Find(stand => stand.At > time) is { Points: > 0 } next ? next.At : null;
 }

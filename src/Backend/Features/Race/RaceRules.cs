@@ -21,7 +21,7 @@ public sealed record RaceRules(Recurring When, int Games, int Racers, double Joi
     }
 }
 
-/// <param name="Home">For each pawn that comes home, also in a game that is lost.</param>
+/// <param name="Home">The points for each pawn that comes home, also in a game that is lost.</param>
 /// <param name="Win">The points for a victory, on top.</param>
 public sealed record RacePoints(int Home, int Win)
 {
@@ -29,8 +29,8 @@ public sealed record RacePoints(int Home, int Win)
 }
 
 /// <summary>One event's way, from level to level.</summary>
-/// <param name="Bundle">Its folder in Courses: the land, perhaps balloons, and texts.</param>
-/// <param name="Version">A higher one after each change there.</param>
+/// <param name="Bundle">The event's folder in Courses: the land, perhaps balloons, and texts.</param>
+/// <param name="Version">A number that rises with each change in the event's folder.</param>
 public sealed record RaceCourse(string Bundle, int Version, RaceLevel[] Levels) : IJsonOnDeserialized
 {
     private const int MostCups = 3;
@@ -43,7 +43,7 @@ public sealed record RaceCourse(string Bundle, int Version, RaceLevel[] Levels) 
     }
 }
 
-/// <param name="Target">Points to the finish.</param>
+/// <param name="Target">The points that lead to the finish.</param>
 /// <param name="Rest">Hours between two sittings of the keenest computer player, and of the calmest.</param>
 /// <param name="Prizes">The prizes for the first, the second and so on. Whoever wins one goes on to the next level, too.</param>
 public sealed record RaceLevel(int Target, double[] Rest, Reward[] Prizes);

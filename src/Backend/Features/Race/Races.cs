@@ -7,7 +7,7 @@ public sealed class RaceState : LiveEventState
 {
     /// <summary>The level that the player is in, or goes into next.</summary>
     public int level = 1;
-    /// <summary>The id of the race; 0 between two.</summary>
+    /// <summary>The id of the player's race; 0 between two races.</summary>
     public long race;
     /// <summary>Results of races that are over, the oldest first. Each waits until it's collected.</summary>
     [Lasts] public List<RaceResult> results = [];
@@ -22,7 +22,7 @@ public sealed class RaceResult
     public int level, target, rank;
     /// <summary>The percentage of the prizes' coins that the player got.</summary>
     public int worth = 100;
-    /// <summary>What the place has brought; empty for the last ones.</summary>
+    /// <summary>The reward for the place; empty for places without one.</summary>
     public JSONNode reward = JSONNode.None;
     /// <summary>The racers at the end of the race, in the order of their places.</summary>
     public Racer[] racers = [];
@@ -208,7 +208,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
         Ops.Database.Execute("DELETE FROM races WHERE id = $race AND NOT EXISTS (SELECT 1 FROM racers WHERE race = $race AND isRacing)", ("$race", race.Id));
     }
 
-    /// <summary>Counts what a game brings.</summary>
+    /// <summary>Counts the points of a game for the player's race.</summary>
     public void Count(GameResult game)
     {
         var points = Rules.Points.Of(game);

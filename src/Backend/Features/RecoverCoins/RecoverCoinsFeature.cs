@@ -11,7 +11,7 @@ public sealed class LostStake : PlayerState
     public long coins;
     /// <summary>The id of the game in which the stake was lost.</summary>
     [Key("room")] public string gameId = "";
-    /// <summary>What a clip pays for the game that was last: the prize once more, or what was lost.</summary>
+    /// <summary>The coins that a clip pays for the last game: the prize once more, or the lost stake.</summary>
     public long clip;
 }
 

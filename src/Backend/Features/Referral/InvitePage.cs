@@ -20,7 +20,7 @@ public sealed class InvitePage(WebPages pages) : Feature
         return pages.Show(context.Request, "INVITE_PAGE_OPEN", "tokkara://open?" + query);
     });
 
-    /// <summary>Tells clients the page's address, to which everything leads that players share. Another address is another version.</summary>
+    /// <summary>Tells clients the address of this page, to which all links lead that players share. The version changes with the address.</summary>
     public override void OnLogin(ApiCall call, JSONNode user)
     {
         var links = JSONNode.Object();

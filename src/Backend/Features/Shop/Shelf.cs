@@ -38,7 +38,7 @@ public sealed class Shelf(ContentFiles content, Database database, Orders orders
     /// <param name="Amounts">The amounts of the gifts, one after the other.</param>
     private sealed record Gift(int Hours, long[] Amounts);
 
-    /// <param name="AreForClips">Whether only who watches a clip gets them.</param>
+    /// <param name="AreForClips">Whether players have to watch a clip for each gift.</param>
     private sealed record Gifts(Gift Coins, Gift Cash, bool AreForClips = false);
 
     /// <param name="PowerUpsToPack">Who lacks cash is shown a pack that holds so many times what their power-ups have cost in thirty days.</param>
@@ -144,7 +144,7 @@ public sealed class Shelf(ContentFiles content, Database database, Orders orders
     };
 
     /// <param name="currency">"coins" or "cash".</param>
-    /// <param name="player">What they have had.</param>
+    /// <param name="player">The gifts that the player has had.</param>
     public (StoreRewardMeta.CurrencyType Gift, long Number) GiftOf(string currency, GiftState player)
     {
         var (gifts, last) = (goods_.Always.Gifts, player.taken.GetValueOrDefault(currency));

@@ -4,14 +4,14 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Streaks;
 
-/// <summary>What good moves fill, and what that brings: Content/streaks.json.</summary>
+/// <summary>The rules of streaks, of Content/streaks.json: the tokens that good moves bring, and the milestones that these fill.</summary>
 public sealed class StreakRules : IJsonOnDeserialized
 {
-    /// <param name="TargetSp">Tokens that complete it.</param>
+    /// <param name="TargetSp">The tokens that complete the milestone.</param>
     public sealed record Milestone(int TargetSp, Reward Reward);
 
     /// <param name="ZeroSpTurns">The number of turns without a token after which the streak loses some.</param>
-    /// <param name="ZeroSpPenalty">The number of tokens that it loses.</param>
+    /// <param name="ZeroSpPenalty">The number of tokens that the streak loses.</param>
     public sealed record Decline(int ZeroSpTurns, int ZeroSpPenalty);
 
     public required List<Milestone> Milestones;

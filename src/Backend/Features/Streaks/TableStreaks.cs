@@ -52,7 +52,7 @@ public sealed class TableStreaks(Func<string, StreakRules> rulesFor, Func<string
         if (turn.Moves.CapturedPieces.Count > 0) yield return GamePlayAction.PAWN_KILL;
     }
 
-    /// <summary>Whether a cell is one of the track: what is safe beside the marked cells and the starts lies in a home lane.</summary>
+    /// <summary>Whether a cell lies on the track. Safe cells that are neither marked nor a start lie in a home lane.</summary>
     private static bool IsOnTrack(BaseSimulationRoom room, int cell) =>
         !room.IsLocationASafeZone(cell) || room.SafeIndexes.Contains(cell) || room.StartIndexes.Contains(cell);
 }

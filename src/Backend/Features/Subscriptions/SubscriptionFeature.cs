@@ -17,7 +17,7 @@ public sealed class Subscription
     public double price;
     public int days;
     public long atOnce, daily;
-    /// <summary>Milliseconds since 1970.</summary>
+    /// <summary>When the subscription began, and when its present period ends, in milliseconds since 1970.</summary>
     public long from, until;
     public bool renews = true;
     /// <summary>How many days' cash has been sent.</summary>
@@ -30,8 +30,8 @@ public sealed class Subscription
 /// </summary>
 public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orders orders, Database database, ContentFiles content) : Feature
 {
-    /// <param name="Id">As the store calls it.</param>
-    /// <param name="Price">In dollars.</param>
+    /// <param name="Id">The pack's name in the store.</param>
+    /// <param name="Price">The price in dollars.</param>
     /// <param name="Rupees">The price for those who pay in rupees.</param>
     private sealed record Pack(string Id, double Price, double Rupees,
         [property: JsonConverter(typeof(JsonStringEnumConverter<DurationType>))] DurationType Lasts, long AtOnce, long Daily)
@@ -77,7 +77,7 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
         answer["gemsDropData"] = Records.ToNode(told);
     }
 
-    /// <summary>Tells what was bought; how much comes at once the grant says.</summary>
+    /// <summary>Tells what was bought. The grant tells how much comes at once.</summary>
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
         if (Find(new(call.Pid, pack, [], ServerTime.Now)) == null) return;

@@ -36,7 +36,9 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
 
     /// <summary>Milliseconds after the final in which a cup is still looked at.</summary>
     private const long LooksBack = 30 * 60_000;
-    /// <summary>Milliseconds after the last look at the cups from which on the back end counts as having been away: it looks at them each second.</summary>
+    /// <summary>
+    /// The back end counts as having been away when its last look at the cups is longer ago than this, in milliseconds. It looks each second.
+    /// </summary>
     private const long LongestPause = 20_000;
 
     private static DateTimeOffset Time => ServerTime.Now;
@@ -66,7 +68,9 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
 
     // As time goes by
 
-    /// <summary>Whether nobody knows how long a match still waits: the back end has just come back, its machine has slept, or its clock was set.</summary>
+    /// <summary>
+    /// Whether the time that matches seem to have left may be wrong: the back end has just come back, its machine has slept, or its clock was set.
+    /// </summary>
     private bool WasAway => Math.Abs(Now - lookedAt_) > LongestPause;
 
     /// <summary>Brings every cup to where it is by now, and tells its players.</summary>
@@ -247,7 +251,7 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
     /// <summary>Whether the player can still win a cup.</summary>
     private static bool IsIn(Cup cup, string pid) => !cup.isOver && cup.Find(pid) >= 0 && cup.RankOf(pid) == 0;
 
-    /// <param name="check">Called with what it costs, and what the winner has, before the price is taken.</param>
+    /// <param name="check">Called with the price and the winner's prize, before the price is taken.</param>
     public void Enter(string pid, string id, Action<long, long>? check = null)
     {
         var row = Array.Find(Plan.Cups, row => row.IdOf(row.NextAt(Time)) == FirstOf(id));

@@ -81,7 +81,7 @@ public sealed class VoiceBalances(PlayerStates states, Database database, Conten
         return true;
     });
 
-    /// <summary>Gives a table back whose game has broken off.</summary>
+    /// <summary>Gives back the voice table that was used for a game which has broken off.</summary>
     public void Return(string pid, string game)
     {
         var state = states.Read<VoiceState>(pid);

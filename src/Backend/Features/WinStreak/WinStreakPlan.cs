@@ -19,6 +19,6 @@ public sealed record WinStreakPlan(WinStreakStep[] Milestones) : IJsonOnDeserial
     }
 }
 
-/// <param name="Target">The points that it takes.</param>
+/// <param name="Target">The points that reach the milestone.</param>
 /// <param name="Recovery">The price for restoring a streak that broke on the way to this milestone.</param>
 public sealed record WinStreakStep(int Target, Reward Reward, ItemPrice Recovery);

@@ -57,7 +57,7 @@ public sealed class Friendships(Database database, ContentFiles content)
 
     private const string SeenAt = "max(lastLogin * 1000, coalesce(lastSeen.at, 0))";
 
-    /// <summary>When the player was last there, in milliseconds.</summary>
+    /// <summary>When the player was last online, in milliseconds since 1970.</summary>
     public long LastSeen(string pid) =>
         database.Query($"SELECT {SeenAt} FROM players LEFT JOIN lastSeen ON lastSeen.pid = players.pid WHERE players.pid = $pid",
             row => row.GetInt64(0), ("$pid", pid))

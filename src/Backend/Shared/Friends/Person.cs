@@ -12,9 +12,9 @@ public sealed class Person
     public int wins, losses;
     /// <summary>Whether the player hasn't seen yet that this person asked, or said yes.</summary>
     public bool isNew;
-    /// <summary>Whether the player knows them by a linked account, too.</summary>
+    /// <summary>Whether the player also knows this person by a linked account.</summary>
     public bool isKnown;
-    /// <summary>Their id at the linked account's provider.</summary>
+    /// <summary>The person's id at the linked account's provider.</summary>
     public string snuid = "";
 }
 

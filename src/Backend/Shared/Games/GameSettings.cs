@@ -13,7 +13,7 @@ public sealed class GameSettings
     public required long RematchTime;
     /// <summary>Whether players' devices know their next plain roll, and show it at once.</summary>
     public required bool AnnouncesDice;
-    /// <summary>Seconds without a word from here after which a device looks for a new way to its table, after a move or when another's time is up.</summary>
+    /// <summary>Seconds of silence after which a device connects to its table anew, when it has made a move, or when another player's time is up.</summary>
     public required float LongestSilence;
     /// <summary>How often a device looks whether its line still lives.</summary>
     public required long Heartbeat;
@@ -58,7 +58,7 @@ public sealed record TableKind(RuleType Rule, GameType Type, GameType Mode, long
 /// <param name="Until">When players can come no more, in milliseconds since 1970.</param>
 public sealed record TableMatch(string Id, string Computer, int Face, long Until);
 
-/// <summary>The prizes of a game's places. Who is level shares what their places bring.</summary>
+/// <summary>The prizes of a game's places. Players with the same rank share what their places bring.</summary>
 public sealed class Prizes
 {
     private readonly long[] places_;

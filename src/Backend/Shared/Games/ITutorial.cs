@@ -6,7 +6,7 @@ public interface ITutorial
     ITableGuide Begin();
 }
 
-/// <summary>Arranges one game, and says what is explained in it.</summary>
+/// <summary>Arranges one game of the tutorial, and says what is explained in it.</summary>
 public interface ITableGuide
 {
     BaseSimulationRoom OpenRoom(IRoomMessenger messenger, IRoomHost host, Random random);

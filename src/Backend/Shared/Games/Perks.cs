@@ -3,7 +3,7 @@ namespace Duzu.Backend.Games;
 /// <summary>What holds for one player in one game. Features change it when the game begins.</summary>
 public sealed class Perks(int[] powerUpPrices)
 {
-    /// <summary>How many times as much experience the player gets as everybody else: each feature multiplies it.</summary>
+    /// <summary>The factor for the experience that the player gets: each feature multiplies it.</summary>
     public int XpFactor = 1;
     /// <summary>The factor that a booster adds to <see cref="XpFactor"/>; players see it apart.</summary>
     public int BoosterXpFactor = 1;

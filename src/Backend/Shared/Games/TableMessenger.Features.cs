@@ -79,7 +79,10 @@ public sealed partial class TableMessenger
         SuggestEmojis(room, turn);
     }
 
-    /// <summary>Settles with the players who have a rank by now. Features hear of it in the same change: no match is won without its tournament.</summary>
+    /// <summary>
+    /// Settles with the players who have a rank by now. Features hear of it in the same change, so that a tournament always knows who has won its
+    /// match.
+    /// </summary>
     protected override void OnRanked(BaseSimulationRoom room) => table.Database.Change(() =>
     {
         foreach (var result in table.SettleRanks())

@@ -5,7 +5,7 @@ namespace Duzu.Backend.Inventory;
 public sealed record Item(string Kind, string Id, PurchaseInfo Price, string[] Emojis)
 {
     public string Rarity => Price.Rarity;
-    /// <summary>Whether everybody has it.</summary>
+    /// <summary>Whether everybody has the thing.</summary>
     public bool IsFree => Price.purchaseWithNew == PurchaseType.NONE;
 }
 

@@ -13,7 +13,7 @@ public static class LaterItems
     /// <param name="Path">The place where clients look for them.</param>
     public sealed record Published(string Key, string Version, string Path, byte[] Bundle);
 
-    /// <summary>All records that clients should have when nothing was published by hand: also whoever has fetched something else before.</summary>
+    /// <summary>All records that clients should have when nothing was published by hand, also in place of others that they have fetched before.</summary>
     public static IReadOnlyList<Published> Configurations { get; } =
     [
         .. Catalogue.Lists.Select(list => Publish(list.File, list.Version, list.Type, list.Asset)),

@@ -115,7 +115,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
             : null;
     }
 
-    /// <summary>What an order has brought beside what was paid for; also when it's asked for again.</summary>
+    /// <summary>The thanks that an order has brought besides what was paid for, also when the order is asked for again.</summary>
     public PayerGratificationResult ThanksFor(ApiCall call)
     {
         var state = states.Read<RentalThanksState>(call.Pid);

@@ -21,9 +21,9 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
     public int PowerUps { get; init; }
     /// <summary>The factor for the points that the game brings in the player's league.</summary>
     public int LeagueFactor { get; init; } = 1;
-    /// <summary>The board of another player that it was played on; empty for none.</summary>
+    /// <summary>The board of another player on which the game was played; empty for none.</summary>
     public string Board { get; init; } = "";
-    /// <summary>Whether the player left before it was over.</summary>
+    /// <summary>Whether the player left before the game was over.</summary>
     public bool HasLeft { get; init; }
     /// <summary>Whether the game was a new player's tutorial.</summary>
     public bool IsLesson { get; init; }
@@ -31,7 +31,7 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
     /// <summary>The player's line of the result, which all see.</summary>
     public PlayerEndMeta Line { get; init; } = new();
 
-    /// <summary>What the player hears of it with the result: features add what the game has brought.</summary>
+    /// <summary>What the player hears of the game with the result: features add what it has brought.</summary>
     public WinMeta Win { get; } = new();
 }
 

@@ -7,7 +7,7 @@ namespace Duzu.Backend.Players;
 [Service]
 public sealed class PlayerPictures(Database database)
 {
-    /// <summary>Keeps a picture.</summary>
+    /// <summary>Stores a player's picture from a provider, in place of the one before.</summary>
     /// <param name="pid">The player.</param>
     /// <param name="source">The provider that it comes from.</param>
     /// <param name="picture">Its file.</param>

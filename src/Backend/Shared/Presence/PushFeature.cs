@@ -26,7 +26,7 @@ public sealed class PushFeature(IHostApplicationLifetime life, Routers routers, 
         }
     }
 
-    /// <summary>Tells what is due. Clients pass over what a back end that was started again tells twice.</summary>
+    /// <summary>Tells the messages that are due. After a restart the back end may tell one again, which clients ignore.</summary>
     private void Tell()
     {
         var now = ServerTime.Now;

@@ -105,7 +105,7 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
         "INSERT OR REPLACE INTO lastSeen (pid, at) SELECT pid, $now FROM players WHERE pid = $pid",
         ("$pid", pid), ("$now", ServerTime.Now.ToUnixTimeMilliseconds())));
 
-    /// <summary>Tells a player how their friends are, as there are new ones; once the present change has happened.</summary>
+    /// <summary>Tells a player who has new friends how all of their friends are, once the present change has happened.</summary>
     public void TellAboutFriends(string pid) => database.AfterChange(() =>
     {
         if (Find(pid) is { } line) TellAboutFriends(line);

@@ -23,7 +23,7 @@ public abstract class RewardKind
 }
 
 /// <summary>
-/// One kind of reward, in the folder of the feature that it belongs to. It is found by itself, and its constructor takes services.
+/// One kind of reward, in the folder of the feature that it belongs to. The class needn't be registered, and its constructor may take services.
 /// </summary>
 /// <typeparam name="T">
 /// What stands under its key; like all content it refuses what is wrong in <see cref="System.Text.Json.Serialization.IJsonOnDeserialized"/>.

@@ -43,7 +43,9 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
         [.. typeof(ContentFiles).Assembly.GetManifestResourceNames().Where(name => name.EndsWith(ending + Extension, StringComparison.Ordinal)).Order()
             .Select(name => Open<T>(name[..^Extension.Length]))];
 
-    /// <summary>Lets the log name faults at once from now on, also while nobody plays, and files that nobody reads: a misspelt one changes nothing.</summary>
+    /// <summary>
+    /// From now on the log names faults at once, also while nobody plays, and files that nobody reads: one with a misspelt name has no effect.
+    /// </summary>
     public void NameFaults() => timer_ = new(_ => Engine.Log.Guard(() =>
     {
         foreach (var content in open_.Values) content.Look();

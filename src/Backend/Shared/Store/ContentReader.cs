@@ -103,7 +103,7 @@ internal static partial class ContentReader
         foreach (var property in info.Properties.Where(property => property is { Set: not null, AssociatedParameter: null })) property.IsRequired = true;
     }
 
-    /// <summary>Reads prices, counts and hours, where a minus too many is a slip.</summary>
+    /// <summary>Reads prices, counts and hours: none of them can be below 0.</summary>
     private sealed class Amount<T> : JsonConverter<T> where T : struct
     {
         private static readonly JsonConverter<T> plain_ = (JsonConverter<T>)JsonSerializerOptions.Default.GetConverter(typeof(T));

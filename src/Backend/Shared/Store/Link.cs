@@ -32,7 +32,7 @@ internal sealed class Link(SqliteConnection connection) : IDisposable
         return rows;
     }
 
-    /// <summary>A command for a question. One that is in use, for rows that lead to the same question, isn't among the idle ones.</summary>
+    /// <summary>A command for a query. One that is still reading rows isn't among the idle ones, so the same query can be put once more meanwhile.</summary>
     private SqliteCommand Command(string sql, (string Name, object? Value)[] values)
     {
         if (!idle_.Remove(sql, out var command))
@@ -46,7 +46,10 @@ internal sealed class Link(SqliteConnection connection) : IDisposable
         return command;
     }
 
-    /// <summary>Keeps a command: most of what a short one costs is its translation, which SQLite remembers with it. One that fails is left behind.</summary>
+    /// <summary>
+    /// Keeps a command for the same query: most of what a short one costs is its compilation, which SQLite keeps with the command. One that fails
+    /// isn't kept.
+    /// </summary>
     private void Keep(SqliteCommand command)
     {
         if (!idle_.TryAdd(command.CommandText, command)) command.Dispose();

@@ -31,7 +31,7 @@ public class Turns(Database database, string kind)
     private sealed record Kept(Turn<string> Turn, int Place, DateTimeOffset Begins, DateTimeOffset Seen)
     {
         public int Number => Turn.Number;
-        /// <summary>Whether it's still to be written down, or the change that did so was taken back.</summary>
+        /// <summary>Whether the turn is still to be written down, also because the change that did so was taken back.</summary>
         public bool IsNew { get; set; }
     }
 
@@ -70,7 +70,7 @@ public class Turns(Database database, string kind)
         return Bind(plan, near.Number < number ? Step(plan, near, number - near.Number) : near) with { Number = number };
     }
 
-    /// <summary>The numbers of the turns whose place the turn with a number has taken: another beginning has cut them short, or has come before them.</summary>
+    /// <summary>The numbers of the earlier turns that a turn has replaced: another beginning has cut them short, or has come before them.</summary>
     public IEnumerable<int> CutFor(int number)
     {
         var heir = Array.Find(kept_, one => one.Number == number);
@@ -162,7 +162,7 @@ public class Turns(Database database, string kind)
     }
 }
 
-/// <summary>The <see cref="Turns"/> of what has a file: each time one of its own, or one for all.</summary>
+/// <summary>The <see cref="Turns"/> of something that files describe: a file for each name in the list, or one for all.</summary>
 /// <param name="file">The file for all; empty where each has its own.</param>
 public sealed class Rotation<T>(ContentFiles content, Database database, string kind, string file = "") : Turns(database, kind) where T : class
 {
@@ -197,7 +197,7 @@ public sealed class Rotation<T>(ContentFiles content, Database database, string 
     /// <summary>A turn with its file, as that was when it was written down.</summary>
     public Turn<T> Open(Turn<string> turn) => new(turn.Number, turn.From, turn.Until, Recall(turn.Version)!, turn.Version);
 
-    /// <summary>Writes down what a file says now, for what begins for each player by themselves.</summary>
+    /// <summary>Writes down what a file says now, for something that begins for each player at a time of their own.</summary>
     /// <returns>The version that the player keeps.</returns>
     public string Keep(string name)
     {

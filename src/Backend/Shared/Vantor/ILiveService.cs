@@ -11,7 +11,7 @@ public interface ILiveService
     /// <summary>A text that changes whenever the service's events do: everybody who has the game open is told then.</summary>
     string Stamp { get; }
 
-    /// <summary>Tells the player how everything stands.</summary>
+    /// <summary>Tells the player how the service's events stand.</summary>
     void Tell(string pid);
     /// <summary>Hears what a client has said to the service.</summary>
     void Hear(string pid, string uri, JSONNode asked);

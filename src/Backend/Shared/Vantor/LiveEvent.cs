@@ -212,7 +212,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
         return told;
     }
 
-    /// <summary>Whether games at such tables can change something.</summary>
+    /// <summary>Whether games at a kind of table can change something in the event.</summary>
     protected virtual bool Counts(TableKind table) => false;
     /// <summary>Called when a game begins that counts for the event.</summary>
     protected virtual void OnGameStarts(TState state, TPlan plan) { }
