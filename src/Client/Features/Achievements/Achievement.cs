@@ -4,7 +4,7 @@ namespace Duzu;
 public enum AchievementValidity
 {
     NONE = 0,
-    /// <summary>Each is ahead on some task.</summary>
+    /// <summary>Each of the two states is ahead on some task.</summary>
     INCOMPATIBLE = 1,
     UPDATED = 2,
     /// <summary>The server knows more.</summary>

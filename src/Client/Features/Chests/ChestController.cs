@@ -43,7 +43,7 @@ public sealed class ChestController : AbstractController<ChestController>
             ("lapserNotifReward", _lapserChestModule),
         ];
 
-    /// <summary>The packs of cards that may be in a chest.</summary>
+    /// <summary>The packs of stickers that may be in a chest.</summary>
     /// <param name="feature">The feature that the chest comes from; empty for the first that has such chests.</param>
     public ExtraRewardProbabilityInfo? TryGetAlbumPackInfo(string feature, string type)
     {

@@ -39,7 +39,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     private static VictoryChestModule Chests => Controller.getVictoryChestModule();
     private static StoreChestModule Store => Controller.getStoreChestModule();
 
-    /// <summary>The chest's slot, and the buttons that lead on: newcomers are shown them.</summary>
+    /// <summary>The chest's slot, and the buttons that unlock the chest or open it now: lessons point at them.</summary>
     internal (string Slot, Button Unlock, Button OpenNow) Ways => (slotIndex, UnlockButton, OpenNowLayer);
 
     /// <summary>The frame behind the chest's picture.</summary>
@@ -230,7 +230,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         ActionShowPopup.Create(POPUPS.CHEST_RULES_POPUP).RunAction();
     }
 
-    /// <summary>Shows a clip that shortens the time, as long as that is worth one.</summary>
+    /// <summary>Shows a clip that shortens the chest's time, as long as enough of it is left.</summary>
     private void OnClickReduceTimeButton()
     {
         TW.StatsController.CountV2("button", 1, "chest_popup", "chest_ad_watch", chest_!.chestId, info_.chestType);

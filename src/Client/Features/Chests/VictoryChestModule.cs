@@ -130,7 +130,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
     }
 
     public ChestAdsReduction? GetChestAdsInfo(string chestType) => ads_.reductions.GetValueOrDefault(chestType.ToUpperInvariant());
-    /// <summary>Whether there is more time left than a clip is worth watching for.</summary>
+    /// <summary>Whether the chest still takes long enough for a clip to be worth watching.</summary>
     public bool HasNotReachedMargin(Chest chest) => GetChestAdsInfo(chest.chestType)?.timerMargin < chest.GetTimeLeftToUnlockInMs();
     private bool MoreThanOneAdReductionPossible(Chest chest) => GetChestAdsInfo(chest.chestType)?.timerReductionPerAd < chest.GetTimeLeftToUnlockInMs();
     public bool IsChestAvailableForAds(Chest chest) => GetChestAdsInfo(chest.chestType) != null && ShouldShowAdsFeatureCheck(chest);

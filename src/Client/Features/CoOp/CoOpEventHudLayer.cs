@@ -28,7 +28,7 @@ public sealed class CoOpEventHudLayer : Component
     private static void Count(string what) => TW.StatsController.CountV2("popup", 1, "info", what, "CoOpEvent", "", CoOpController.Instance.GetEventId());
 }
 
-/// <summary>How much the player has for the wheel.</summary>
+/// <summary>How much of the event's currency the player has for the wheel.</summary>
 public sealed class CoOpEventCurrencyWalletHud : Component
 {
     [Bound] private Label CurrencyLabel = null!;

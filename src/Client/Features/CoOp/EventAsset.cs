@@ -41,7 +41,7 @@ public sealed class AnimationClipInfo
 {
     /// <summary>The name of a clip of the stage's view.</summary>
     public string Name = "";
-    /// <summary>The sound to it: "Sounds/home"; empty for none.</summary>
+    /// <summary>The sound to the clip: "Sounds/home"; empty for none.</summary>
     public string Audio = "";
     /// <summary>The weight of the clip when the next one is chosen by chance.</summary>
     public float Probability = 1;

@@ -114,7 +114,7 @@ public sealed class EventStageView : Component
     }
 }
 
-/// <summary>Where the event takes place, with what has been built there.</summary>
+/// <summary>The scene of the team event, with what the team has built.</summary>
 public sealed class PopupTheme : Component
 {
     [Bound] private Picture m_baseImage = null!;

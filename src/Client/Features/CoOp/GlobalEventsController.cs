@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>What is known of teams' events: for everybody, of the player's team, and what waits to be collected.</summary>
+/// <summary>Keeps what the server has told of team events: their configurations, the team's progress, and the rewards that wait.</summary>
 public sealed class GlobalEventsController : AbstractController<GlobalEventsController>
 {
     public Dictionary<string, GlobalEventConfig> EventConfigs { get; } = [];
@@ -54,7 +54,7 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
     public GlobalEventData? GetGlobalEventData(string eventId) => EventData.GetValueOrDefault(eventId);
     public EventPlayerData? GetPlayerDataForEvent(string eventId, string pid) => GetGlobalEventData(eventId)?.playersData.GetValueOrDefault(pid);
 
-    /// <summary>Takes how far a turn has brought the team.</summary>
+    /// <summary>Takes the team's progress after a turn of the wheel.</summary>
     public void SetGlobalEventProgressData(string eventId, GlobalEventProgressData progress) => GetGlobalEventData(eventId)?.SetProgressData(progress);
 
     /// <param name="index">From 0, the lowest first.</param>

@@ -100,7 +100,7 @@ public sealed class GlobalTeamController : AbstractFeatureController
         }
     }
 
-    /// <summary>Tells of teammates, and of friends.</summary>
+    /// <summary>Tells the player what teammates and friends have done in the event.</summary>
     public override void OnFriendsEvent(FriendEventNews news) => CoOpController.Instance.OnFriendsEvent(news);
 
     private void HandleServiceConnectAck(GlobalTeamServiceConnectAck told)

@@ -14,10 +14,10 @@ public interface IMiniGameHandler
     string GetCurrency();
     bool HasBalanceToSpend(double cost);
     IEnumerator ShowInsufficientBalance(double cost);
-    /// <summary>Whether nobody can play now.</summary>
+    /// <summary>Whether plays are blocked now.</summary>
     bool IsPlayBlock();
     void BlockBackButton(bool block);
-    /// <summary>Told when a play has been seen.</summary>
+    /// <summary>Called when the player has seen the result of a play.</summary>
     void RefreshUI();
     void AddPlayerTapRequestParams(SpinWheelPlayerTap request);
     /// <summary>Called when the player tries to play although plays are blocked.</summary>

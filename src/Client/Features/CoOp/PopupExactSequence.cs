@@ -29,8 +29,8 @@ public sealed class PopupExactSequence : Component
 
     /// <param name="root">Has the seats in a row.</param>
     /// <param name="buttons">The seats, the player's first.</param>
-    /// <param name="panel">All of the popup.</param>
-    /// <param name="teamText">What is said above it all.</param>
+    /// <param name="panel">The whole popup.</param>
+    /// <param name="teamText">The text above the team.</param>
     /// <param name="reward">The chest at the end of the way.</param>
     /// <param name="tooltip">The tooltip with the contents of the chest.</param>
     public void Configure(SceneObject root, IEnumerable<Frame> buttons, CanvasGroup panel, CanvasGroup teamText, CanvasGroup reward, CanvasGroup tooltip) =>

@@ -58,7 +58,7 @@ public sealed class SpinWheelController : MiniGameController<SpinWheelController
         if (Config == null && m_apiPath.Length > 0) Log.Watch(FetchConfig());
     }
 
-    /// <summary>Turns the wheel, and gives the field on which it comes to rest; -1 for no turn.</summary>
+    /// <summary>Turns the wheel, and returns the field on which it comes to rest; -1 for no turn.</summary>
     public async Task<int> PlayerTap(int multiplier)
     {
         if (Config is not { } config || m_apiPath.Length == 0 || UserController.GetCurrentUser() is not { } player) return -1;

@@ -15,7 +15,7 @@ public sealed partial class CollectionEventController
         return answer;
     }
 
-    /// <summary>Tokens have come from outside a game; told with their number.</summary>
+    /// <summary>Told the number of tokens that have come from outside a game.</summary>
     public News<int> TokensGranted { get; } = new();
 
     /// <summary>Adds what the player has got, as the table or a grant tells it.</summary>

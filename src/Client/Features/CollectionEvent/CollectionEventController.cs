@@ -29,7 +29,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         public TKCollectionEventsClientConfig ParseConfig(JSONNode node) => Records.Read<TKCollectionEventsClientConfig>(node);
     }
 
-    /// <summary>The event; null until one was told.</summary>
+    /// <summary>The event's configuration; null until the server has told one.</summary>
     public TKCollectionEventsClientConfig? Config => ConfigHandler.Config;
     public TKCollectionEventsModel Model { get; private set; } = new();
     public SingleTrackProgressionRewardHandler progressionRewardHandler { get; private set; } = new([]);
@@ -227,7 +227,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         Changed.Tell();
     }
 
-    /// <summary>Asks for the places anew. What was bought counts on the server a little later.</summary>
+    /// <summary>Refreshes the leaderboard. The server counts tokens that were bought only a little later.</summary>
     private void RefreshLeaderboardData(LbRefreshSource source)
     {
         if (CurrentLbState == LbState.LOADING) return;
@@ -286,7 +286,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         ActionShowGenericPopup.Create("EXCITING_SURPRISE", "CE_COMING_SOON", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
     }
 
-    /// <summary>Opens the event from elsewhere: by then it may be over.</summary>
+    /// <summary>Opens the event from another place than its card, unless it's over by then.</summary>
     /// <param name="source">The place from where, for statistics.</param>
     public void ShowCollectionEventUI(string source = "")
     {

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Duzu;
 
-/// <summary>What brings more tokens outside games, and how many.</summary>
+/// <summary>A pack or a clip that brings more tokens, and how many.</summary>
 public sealed record CollectionEventPurchaseViewInfo(PurchaseType Type, int Progress)
 {
     /// <summary>The placement of the clip; empty when money is asked.</summary>

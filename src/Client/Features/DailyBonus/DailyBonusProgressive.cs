@@ -128,7 +128,7 @@ public sealed class DailyBonusProgressive : DailyBonusView
     }
 }
 
-/// <summary>The days, row by row; the last one takes what is left of its row.</summary>
+/// <summary>The days of the bonus, row by row; the last day takes what is left of its row.</summary>
 public sealed class DaySheet : Component
 {
     private const float Side = 48, Top = 96, Foot = 60, Gap = 24;

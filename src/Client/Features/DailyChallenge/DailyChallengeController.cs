@@ -144,7 +144,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         Tell();
     }
 
-    /// <summary>Takes how far tasks are, from answers to what they count.</summary>
+    /// <summary>Takes the progress of tasks from the answer to a call that may count for them.</summary>
     public void OnTaskProgressionReceived(IEnumerable<DailyChallengeProgression> progression)
     {
         foreach (var entry in progression)

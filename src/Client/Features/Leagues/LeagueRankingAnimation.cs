@@ -58,7 +58,7 @@ public sealed class LeagueBoosterFlight : Component
 
     private CanvasGroup? badgeLayer_;
 
-    /// <param name="badgeLayer">Where it comes from: nothing is seen there meanwhile.</param>
+    /// <param name="badgeLayer">The place where the badge comes from; it's hidden there meanwhile.</param>
     public void Show(CanvasGroup? badgeLayer = null)
     {
         badgeLayer_ = badgeLayer;

@@ -91,7 +91,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
         Changed.Tell();
     }
 
-    /// <summary>Asks the server how the wheels stand: without a wheel nothing is collected.</summary>
+    /// <summary>Asks the server how the wheels stand. The same request collects a prize when it names a wheel; this one names none.</summary>
     public async Task OnCollectLuckySpinnerReward()
     {
         var answer = await Server.Learn<CollectedSpin>("/user/onCollectLuckySpinnerReward", Use(SpinnerType.none));

@@ -58,7 +58,7 @@ public sealed class MiniEventFeature : Feature
             Tasks = () => MiniEvent.GetMilestoneReward() is { } next ? [StatusOf(next)] : [],
         },
         new CountedReward("miniEventKeys", "Art/mini-games", "MINI_EVENT_NAME") { Order = 2, Event = "miniEvents", Face = () => MiniEvent.Theme.Key },
-        // A reward that the player hasn't reached yet brings it.
+        // Items can be won with the rewards that the player hasn't reached yet.
         new GivesRewards(DuzuFeature.MINI_EVENT, (type, id) =>
             MiniEventController.Instance is { IsMiniEventRunning: true } events
                 ? RewardSources.Among(events.Steps.Skip(events.Collected).SelectMany(step => step.Items), type, id,

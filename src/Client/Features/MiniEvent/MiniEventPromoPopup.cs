@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A mini event that is announced, waits for the player to set out, or is finished: what it's about, and the chest at its end.</summary>
+/// <summary>A mini event that is announced, waits for the player to begin it, or is finished: what it's about, and the chest at its end.</summary>
 public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label HeaderImage = null!, DescText = null!, StartsInText = null!;

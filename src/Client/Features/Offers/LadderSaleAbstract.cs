@@ -11,13 +11,13 @@ public abstract class LadderSaleAbstract
     /// <summary>Since when the showings of the ladder are counted, in seconds since 1970.</summary>
     private readonly long firstAsked_ = DuzuCache.GetOfferPopupFreq("ls")["id"].Long is > 0 and var since ? since : Utils.SecondsNow();
 
-    /// <summary>The token of its name.</summary>
+    /// <summary>The token of the ladder's name.</summary>
     public abstract string Title { get; }
-    /// <summary>What servers call it.</summary>
+    /// <summary>The ladder's name among servers.</summary>
     public abstract string getFeatureSource();
     protected abstract string getRewardClaimEndpoint();
     protected abstract string getNotifName();
-    /// <summary>What lobby, store and statistics call it.</summary>
+    /// <summary>The ladder's name in the lobby, the store and statistics.</summary>
     public abstract string getRewardStatsPhylum();
     public string getLadderCardStatsName() => getRewardStatsPhylum() + "_card";
     public abstract string getLadderCardPaymentSourceNanme();

@@ -24,7 +24,7 @@ public abstract class LadderSaleAbstractWithPurchaseHandlers : LadderSaleAbstrac
     public void RegisterTierPurchaseRequirementHandler(PurchaseType purchaseType, ILadderTierPurchaseRequirementHandler handler) =>
         _purchaseRequirementHandlers[purchaseType] = handler;
 
-    /// <summary>What handles a step; null for one that is free, or sold.</summary>
+    /// <summary>Handles what a step takes besides money, such as clips; null for a step that is free, or sold.</summary>
     public ILadderTierPurchaseRequirementHandler? GetActivePurchaseRequirementHandler(int tierPointer) =>
         getTierReward(tierPointer) is { } tier ? _purchaseRequirementHandlers.GetValueOrDefault(tier.ResolvePurchaseType()) : null;
 

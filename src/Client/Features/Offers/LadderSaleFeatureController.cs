@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The ladders there are.</summary>
+/// <summary>Knows both ladders: the one for everybody, and the one for newcomers.</summary>
 public sealed class LadderSaleFeatureController : AbstractController<LadderSaleFeatureController>
 {
     public LadderSaleAbstract Sale { get; } = new LadderSaleEvent();
@@ -65,7 +65,7 @@ public sealed class LadderFeature : Feature
         Document("StarterLadderConfiguration", "starterLadderConfigVersion", "tw:t:StarterLadderConfigVersion", "starterLadderPayload", () => Starter),
         Entry("ladder_sale", DuzuFeature.LADDER_SALE, "LADDER_SALE", () => Sale, LadderSaleClicked),
         Entry(StarterLadderStoreCard.Id, DuzuFeature.STARTER_LADDER, "STARTER_LADDER", () => Starter, StarterLadderClicked),
-        // It stands on a step that is still to come.
+        // Items can be won with the steps that are still to come.
         new GivesRewards(DuzuFeature.LADDER_SALE, (type, id) => OnLadder(LadderSaleFeatureController.Instance.Sale, type, id)),
         new GivesRewards(DuzuFeature.STARTER_LADDER, (type, id) => OnLadder(LadderSaleFeatureController.Instance.Starter, type, id)),
     ];

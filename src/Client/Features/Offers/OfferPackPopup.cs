@@ -23,7 +23,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     /// </summary>
     private Dictionary<BundlePackData, List<TokkaraPassReward>> things_ = [];
 
-    /// <param name="first">The one that is seen first.</param>
+    /// <param name="first">The bundle that is seen first.</param>
     /// <param name="source">Who shows it, for statistics.</param>
     public static SceneObject? Create(BundlePackData first, string source)
     {

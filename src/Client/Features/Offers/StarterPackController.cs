@@ -11,7 +11,7 @@ public sealed class StarterPackController : AbstractController<StarterPackContro
     private readonly List<BundlePackMetaData> metas_ = [];
 
     public StarterPack? StarterPack { get; private set; }
-    /// <summary>Whether the server lets it show itself.</summary>
+    /// <summary>Whether the server lets the starter pack show itself.</summary>
     public bool canShowStarterPackPopup { get; private set; }
 
     protected override void Initialize()
@@ -129,7 +129,7 @@ public sealed class StarterPackFeature : Feature
         if (!answer.OfflineUser) StarterPackController.Instance.OnUserGet(answer.user.Part<StarterPackLogin>());
     }
 
-    /// <summary>Takes the pack as it is by now. Not every server tells of it here.</summary>
+    /// <summary>Takes the starter pack as it is by now. Not every server sends it with this answer.</summary>
     public override void OnRefreshedRewards(RefreshRewardsResponse answer)
     {
         if (answer.Node.Has(nameof(StarterPackLogin.canShowStarterPackPopup))) StarterPackController.Instance.OnUserGet(answer.Part<StarterPackLogin>());

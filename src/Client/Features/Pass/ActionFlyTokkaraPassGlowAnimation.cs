@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>Lets the name of whoever has got a pass take its colour.</summary>
+/// <summary>Lets the player's name take the colour of the pass that they have got.</summary>
 public sealed class ActionFlyTokkaraPassGlowAnimation : LobbyAction
 {
     private const int Stars = 8;

@@ -3,7 +3,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>The texts of a season, which came later than this version of the game.</summary>
+/// <summary>The texts of a season that is newer than this version of the game.</summary>
 public sealed class TokkaraPassAssetConfig : LocalizeFeatureAsset;
 
 // Each season has its own scene and texts. They are fetched when it's known, and until then it looks like any other.

@@ -31,7 +31,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
 
     public News OnProgressPointsUpdate { get; } = new();
     public News OnTokkaraPassSeasonEnded { get; } = new();
-    /// <summary>A pass is the player's now, wherever they have bought it.</summary>
+    /// <summary>Told when the player has got a pass, wherever they have bought it.</summary>
     public News<TokkaraPassData> OnTokkaraPassActivated { get; } = new();
 
     public int GetTokkaraPassVariant() => ExperimentController.Variant(ExperimentNames.DUZU_TOKKARA_PASS);

@@ -19,7 +19,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     private int nextMilestoneTier;
     private PassLayout layout_ = null!;
     private Tween? walking_;
-    /// <summary>The place where it was opened.</summary>
+    /// <summary>The place from which the popup was opened.</summary>
     private string popupOpenSource_ = "";
     /// <summary>The points that are shown; while the way is walked they are fewer than the player has.</summary>
     private float points_;

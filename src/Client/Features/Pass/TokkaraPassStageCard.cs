@@ -18,7 +18,7 @@ public sealed class TokkaraPassStageCard : Component
 
     private static TokkaraPassController Pass => TokkaraPassController.Instance;
 
-    /// <summary>Whether the way goes to the right.</summary>
+    /// <summary>Whether the tiers go to the right, as in a broad window.</summary>
     public bool IsSideways { get; set; }
 
     /// <param name="place">How far the player is, in tiers: 7.6.</param>

@@ -30,7 +30,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
     private static UserModel? User => UserController.GetCurrentUser();
 
     public bool IsPiggyFeaturePresent() => ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_BANK) > 1 && getCurrentPiggyCurrentPack() != null;
-    /// <summary>Whether a money box stands there in the pig's place.</summary>
+    /// <summary>Whether a money box is shown in place of the pig.</summary>
     public bool IsEligibleForMiddleEast() => isZuzaredEligible && ExperimentController.Variant(ExperimentNames.DUZU_MIDDLE_EAST_PIGGY) > 1;
     public static bool ShouldShowPiggyLobbyIconWithTab() => ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_SURFACING_LOBBY_BTN) is 2 or 4;
     public static bool ShouldShowPiggyLobbyIconWithResetTimer() => ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_SURFACING_LOBBY_BTN) is 3 or 4;

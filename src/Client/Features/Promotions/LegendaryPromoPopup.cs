@@ -5,7 +5,7 @@ public static partial class POPUPS
     public static readonly int LEGENDARY_PROMO_POPUP = Add("Popups/Lobby/LegendaryPromoPopup");
 }
 
-/// <summary>One precious thing for money, in full size, as long as it's sold.</summary>
+/// <summary>Offers one precious thing for money, and shows it in full size.</summary>
 public sealed class LegendaryPromoPopup : PopupBase, IPopupEnable
 {
     private const string Kingdom = "LegendaryPromoPopup", Completed = "purchaseComplete";

@@ -15,7 +15,7 @@ public sealed partial class PuzzleController
 
     /// <summary>Takes a piece off the picture in play.</summary>
     /// <param name="pieceId">"moon-3".</param>
-    /// <returns>False when it stays.</returns>
+    /// <returns>False when the piece stays.</returns>
     public async Task<bool> PieceRevealAction(string pageId, string pieceId)
     {
         if (!TryBuildRuntimeContext(out var context) || context.CurrentPage.Id != pageId

@@ -4,7 +4,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>The names of an event's pictures, which came later than this version of the game.</summary>
+/// <summary>What a puzzle event's own bundle says: the names of the event and of its pictures.</summary>
 public sealed class PuzzleAssetConfig : LocalizeFeatureAsset
 {
     /// <summary>The token of the event's name.</summary>

@@ -21,7 +21,7 @@ public sealed class PuzzleSetConfig
     public int row, col;
     /// <summary>The scale of the price that stands on a piece.</summary>
     public float tokenScale = 1;
-    /// <summary>The size of what is seen when a piece goes.</summary>
+    /// <summary>The scale of the animation with which a piece goes.</summary>
     public float animationScale = 1;
     /// <summary>The pieces, row by row.</summary>
     public PuzzlePieceSlotConfig[] pieceConfigs = [];

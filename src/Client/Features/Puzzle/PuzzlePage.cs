@@ -5,14 +5,14 @@ namespace Duzu;
 public enum PuzzleState { Locked = 0, InProgress = 1, Completed = 2 }
 
 /// <summary>One picture among those of the event, as views show it.</summary>
-/// <param name="AssetId">Its name in the bundle.</param>
+/// <param name="AssetId">The picture's name in the bundle.</param>
 public sealed record PuzzleModel(string PageId, string AssetId, PuzzleState State);
 
 /// <summary>A piece that lies over a picture.</summary>
 public sealed class PuzzleCollectionItem(string id, CollectionItemConfig config)
 {
     public string Id => id;
-    /// <summary>Tokens that it takes to lift it.</summary>
+    /// <summary>The tokens that it takes to lift the piece.</summary>
     public int CostAmount => config.FeatureMeta.Cost?.Amount ?? 0;
 }
 
@@ -49,7 +49,7 @@ public sealed class PuzzlePage : ChildCollectionFeature<PuzzleCollectionItem>
     private static bool IsRevealed(PlayerSpecificData.Page? playerPage, string id) => playerPage?.CardCount(id) > 0;
 }
 
-/// <summary>In which order an event's parts come.</summary>
+/// <summary>The order in which an event's parts come.</summary>
 public sealed class PuzzleUnlockStrategy
 {
     private readonly Dictionary<string, List<List<string>>> typeToTaskMapping_ = [];

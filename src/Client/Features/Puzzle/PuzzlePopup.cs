@@ -231,7 +231,7 @@ public sealed class PuzzleCompletedPopup : PopupBase
     }
 }
 
-/// <summary>Explains how the puzzles go.</summary>
+/// <summary>Explains how puzzles work.</summary>
 public sealed class PuzzleInfoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label gamePlayInfoText = null!;

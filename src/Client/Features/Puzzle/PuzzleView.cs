@@ -9,12 +9,12 @@ public sealed class PuzzleView : Component
     private const string GreyEffectAmountProperty = "Amount";
 
     /// <summary>A picture to be uncovered.</summary>
-    /// <param name="puzzleImageSpriteName">Its name in the bundle.</param>
-    /// <param name="pieceStates">By piece.</param>
+    /// <param name="puzzleImageSpriteName">The picture's name in the bundle.</param>
+    /// <param name="pieceStates">The state of each piece.</param>
     public sealed record PuzzleGridParams(string pageId, int rows, int columns, string puzzleImageSpriteName,
         IReadOnlyDictionary<string, PieceState> pieceStates);
 
-    /// <param name="visualIndex">Its place, row by row.</param>
+    /// <param name="visualIndex">The piece's place, row by row.</param>
     public readonly record struct PieceState(int visualIndex, bool isRevealed, int tokenCost);
 
     [Bound] private Picture puzzleImage = null!;
@@ -98,7 +98,7 @@ public sealed class PuzzleView : Component
     public SceneObject? GetPuzzlePieces(string pieceId) => cardsById_.TryGetValue(pieceId, out var shown) ? shown.Card.Object : null;
 }
 
-/// <summary>What it takes to lift a piece. It lies above the piece, and takes its taps.</summary>
+/// <summary>The price for lifting a piece. It lies above the piece, and takes its taps.</summary>
 public sealed class PuzzleTokenCard : Component
 {
     [Bound] private Frame contentContainer = null!;

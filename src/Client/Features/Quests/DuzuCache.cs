@@ -9,7 +9,10 @@ public sealed class QuestStanding
 
 public static partial class DuzuCache
 {
-    /// <summary>The quest as it stood when the last game began. Who closes the game and comes back to it reads all that it has brought.</summary>
+    /// <summary>
+    /// The quest as it stood when the last game began. It's stored, so that players who close the program meanwhile still see all that the game has
+    /// brought.
+    /// </summary>
     public static QuestStanding? QuestBeforeGame { get => questBeforeGame_.Value; set => questBeforeGame_.Value = value; }
     private static readonly CacheValue<QuestStanding?> questBeforeGame_ = Record<QuestStanding>(PerPlayer("tw:t:questBeforeGame"));
 

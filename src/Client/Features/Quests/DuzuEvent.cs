@@ -6,7 +6,7 @@ public enum QuestEventState
     /// <summary>The player's level is too low.</summary>
     NOT_ELIGIBLE = 1,
     PROMOTION_STAGE = 2,
-    /// <summary>The quest runs, and the player hasn't set out yet.</summary>
+    /// <summary>The quest runs, and the player hasn't begun it yet.</summary>
     SHOW_FIRST_UNLOCK = 3,
     EVENT_STARTED = 4,
     EVENT_END = 5,
@@ -102,9 +102,7 @@ public sealed class DuzuEvent
     public EventMileStoneMetaForView? MileStoneProgress() => GetCurrentMilestone() is not { } current ? null
         : new(current.GetNumberOfCompletedTasks(), current.TasksData.Count) { Next = current.Id, rewardAvaliable = current.HasUncollectedRewards };
 
-    /// <summary>
-    /// The milestone where there is something to collect, or else the next one, when it can be had earlier, or else where there is something to do.
-    /// </summary>
+    /// <summary>The first milestone with something to collect; or else the next one, if it can be opened; or else the one whose tasks count now.</summary>
     public EventMilestone GetLowestUncollectedMilestone() =>
         Milestones.FirstOrDefault(milestone => milestone.HasUncollectedRewards) ?? (CanUnlock(Next) ? Next! : GetCurrentMilestone() ?? Milestones[^1]);
 

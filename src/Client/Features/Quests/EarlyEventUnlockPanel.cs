@@ -90,7 +90,7 @@ public sealed class EarlyEventSkip : PopupBase, IPopupEnable
 
     private static QuestController Quest => QuestController.Instance;
 
-    /// <param name="milestone">The next one.</param>
+    /// <param name="milestone">The next milestone.</param>
     /// <param name="pack">What is asked, and what it brings.</param>
     /// <param name="onReduced">Called with the milliseconds that were and are left.</param>
     public void Init(EventMilestone milestone, EarlyUnlockPack pack, Action<long, long> onReduced)

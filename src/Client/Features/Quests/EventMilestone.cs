@@ -7,7 +7,7 @@ public sealed class EventMilestone
 {
     public int Id { get; }
     public DuzuMilestoneConfig Config { get; }
-    /// <summary>Whether its tasks can be done.</summary>
+    /// <summary>Whether the milestone is open, so that its tasks can be done.</summary>
     public bool IsAvailable { get; }
     public IReadOnlyList<EventTask> TasksData { get; }
     /// <summary>The number of tasks that cash can still finish.</summary>
@@ -43,10 +43,10 @@ public sealed class EventMilestone
     public bool HasCompletedAllTasks => IsAvailable && TasksData.Count > 0 && TasksData.All(task => task.HasCompleted);
 
     public bool CanShowSkip => SkipRemaining > 0;
-    /// <summary>The cash that opens it at once; 0 when that can't be.</summary>
+    /// <summary>The cash that opens the milestone at once; 0 when cash can't do that.</summary>
     public int GetSkipValue() => Config.UnlockValue;
 
-    /// <summary>Milliseconds until it opens; the player may have saved some of them.</summary>
+    /// <summary>Milliseconds until the milestone opens; the player may have saved some of them.</summary>
     public long GetTimeLeftForStart() =>
         eventStartTime_ + Config.StartTime - Utils.MillisecondsNow() - (Id > 1 ? QuestController.Instance.QuestEarlyUnlockData?.ReducedDur ?? 0 : 0);
 

@@ -15,10 +15,10 @@ public abstract class EventPopupCardBase : Component
     protected EventMilestone milestone_ { get; private set; } = null!;
     protected bool isFinalLayer_ { get; private set; }
     protected MilestoneState buttonState_ { get; private set; }
-    /// <summary>Whether the player looks at its tasks.</summary>
+    /// <summary>Whether the milestone is chosen: the player sees its tasks.</summary>
     protected bool isActive_ { get; private set; }
 
-    /// <summary>Called with its number when it's chosen.</summary>
+    /// <summary>Called with the milestone's number when it's chosen.</summary>
     public Action<int>? mileStoneChangeAction { get; set; }
     /// <summary>The part of the card at which the list of the milestone's tasks points.</summary>
     public Frame DayPointer => ScalableLayer;
@@ -42,7 +42,7 @@ public abstract class EventPopupCardBase : Component
     }
 
     protected abstract void showRewardImage();
-    /// <summary>Shows whether it's the chosen one.</summary>
+    /// <summary>Shows whether the milestone is chosen.</summary>
     protected abstract void CheckAndAnimate();
 
     private void updateButtonState()
@@ -62,7 +62,7 @@ public abstract class EventPopupCardBase : Component
         later.SetActive(!isDone && !isCurrent);
     }
 
-    /// <summary>Marks it when its reward waits, and the player looks elsewhere.</summary>
+    /// <summary>Marks the milestone when its reward waits, and another one is chosen.</summary>
     private void checkAndShowRedDot() => RedDot1.SetActive(milestone_.CanShowRedDot && !isActive_);
 
     private void PlaySound() =>

@@ -43,7 +43,7 @@ public sealed class EventPrizeNode : Component
             PrizeText.UpdateTokenAndRefresh("QUEST_STATIC_THEME_GRAND_REWARD_HEADER", ("NUM", $"{Quest.GetEventData().GetMaxMilestoneId()}"));
     }
 
-    /// <param name="place">The place where it was seen until now.</param>
+    /// <param name="place">The place where the prize was seen until now.</param>
     public Tween JumpFrom(Frame place)
     {
         ShowDice();

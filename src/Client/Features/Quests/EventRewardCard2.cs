@@ -99,7 +99,7 @@ public sealed class EventRewardCard2 : Component
 
     private void PlayLockAnimationOnce() => LockIcon.Frame.ShakeRotation(18, ShakeTime).CompleteWhenStopped();
 
-    /// <summary>Shows what it is, and the tasks that lead to it.</summary>
+    /// <summary>Shows the reward more closely, and the tasks that lead to it.</summary>
     private void OnClick()
     {
         if (LockIcon.ActiveSelf) PlayLockAnimationOnce();

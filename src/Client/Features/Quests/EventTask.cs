@@ -15,14 +15,14 @@ public sealed class EventTask(string id, DuzuTaskConfig config, JSONNode progres
     public bool HasCollectedReward => reward.HasCollected;
     public bool CanShowRedDot => HasCompleted && !reward.HasCollected;
 
-    /// <summary>The price to have it done; 0 when that can't be.</summary>
+    /// <summary>The price for finishing the task at once; 0 when that isn't for sale.</summary>
     public int GetSkipValue() => HasCompleted || skip == null ? 0 : skip.PriceOf(Progress, GetMaxQtyToConsider());
     public QuestWalletType GetSkipWalletType() => skip?.MoneyType == "coins" ? QuestWalletType.COINS : QuestWalletType.CASH;
 
-    /// <summary>The name of its text, or the server's own words where that isn't known.</summary>
+    /// <summary>The token of the task's text, or the server's own words when this version doesn't know that text.</summary>
     public string DescriptionToken => TWLanguageManager.Instance.KnownOr(config.Description, config.Name);
 
-    /// <summary>Its text, with all that is asked.</summary>
+    /// <summary>The task's text, with all that is asked.</summary>
     public string GetDescription() => TaskNameFormatter.GetLocalizedName(DescriptionToken, BuildTaskArgs(), config.MinBetAmount);
 
     public Dictionary<string, string> BuildTaskArgs() => new()

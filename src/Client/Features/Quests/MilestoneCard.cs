@@ -25,11 +25,11 @@ public class MilestoneCard : Component
 
     private readonly List<MilestoneTask> milestoneTaskMap_ = [];
     private string popupSource_ = "";
-    /// <summary>Whether the server has been asked to open it.</summary>
+    /// <summary>Whether the server has been asked to open the milestone.</summary>
     private bool RefreshUnlockTriggered;
     /// <summary>The milestone's state as the player has last seen it here.</summary>
     private MilestoneState selectedMilestoneState_;
-    /// <summary>Whether the player wants it open at once.</summary>
+    /// <summary>Whether the player has asked to open the milestone at once.</summary>
     private bool hasClickedUnlockNow_;
 
     protected static QuestController Quest => QuestController.Instance;
@@ -63,7 +63,7 @@ public class MilestoneCard : Component
         updateTimers();
     }
 
-    /// <summary>Tells what the quest is about, before the player sets out.</summary>
+    /// <summary>Tells what the quest is about, before the player begins it.</summary>
     private void initPromoAndPointers(DuzuEvent quest)
     {
         UnlockLayer.SetActive(!quest.HasUnlocked);
@@ -75,7 +75,7 @@ public class MilestoneCard : Component
         if (!quest.HasUnlocked) QuestRewardSpriteResolver.UpdateFinalRewardLoadingState(JumpingDice, JumpingDice.Object.Parent!);
     }
 
-    /// <summary>The picture of the greatest reward: from here it jumps to the quest's name when the player sets out.</summary>
+    /// <summary>The picture of the greatest reward: from here it jumps to the quest's name when the player begins the quest.</summary>
     public Picture GetJumpingDice() => JumpingDice;
 
     /// <param name="day">The milestone's mark; null when it can't be seen.</param>
@@ -103,7 +103,7 @@ public class MilestoneCard : Component
         }, () => Views.Copy(Task, TaskLayer));
     }
 
-    /// <summary>Whether the player has opened it, and still sees it closed.</summary>
+    /// <summary>Whether the player has opened the milestone, and still sees it closed.</summary>
     public bool IsTransitioning() =>
         hasClickedUnlockNow_ && selectedMilestoneState_ == MilestoneState.LOCKED
             && Quest.GetEventData().GetMilestoneData(Milestone!.Id) is { IsAvailable: true };

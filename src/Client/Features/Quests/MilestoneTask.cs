@@ -60,7 +60,7 @@ public sealed class MilestoneTask : Component
         SkipButton.GetComponent<Button>()!.Interactable = isInteractable;
     }
 
-    /// <summary>The text of its button: the server's word for it, where that is known.</summary>
+    /// <summary>The text of the task's button: the server's word for it, where that is known.</summary>
     private string WayToIt => task_.Config.CTAToken is { Length: > 0 } token ? TWLanguageManager.Instance.KnownOr(token, "GO") : "GO";
 
     private void showCollectButton()

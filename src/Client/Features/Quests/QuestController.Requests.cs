@@ -18,7 +18,7 @@ public sealed partial class QuestController
 
     private static int EarlyUnlockVariant => ExperimentController.Variant(ExperimentNames.DUZU_EVENT_EARLY_UNLOCK);
 
-    /// <summary>Sets out on the quest.</summary>
+    /// <summary>Begins the quest for the player; false when that failed.</summary>
     public async Task<bool> UpdateUnlockForEvent()
     {
         // Its popup hears of it before the answer is dealt with here.
@@ -182,7 +182,7 @@ public sealed partial class QuestController
         if (!hadPass && HasOwnedEventPass && !SceneController.Instance.IsInLobby()) OnTierPurchaseSuccess();
     }
 
-    /// <summary>Notes that the pass was bought. Servers may say no more of a purchase than that; whoever has the pass has set out.</summary>
+    /// <summary>Notes that the pass was bought. Servers may say no more of a purchase than that; whoever has the pass has begun the quest.</summary>
     public void OnEventPassPurchaseResponse(string ownedTier)
     {
         if (!IsEligibleForEventPass || HasOwnedEventPass) return;

@@ -192,7 +192,7 @@ public sealed partial class QuestController : AbstractController<QuestController
     /// <summary>Whether there is a pass for the player; who is offered none has only one track of rewards.</summary>
     public bool IsEligibleForEventPass => event_.PassIAPPack != null;
     public bool HasOwnedEventPass => IsEligibleForEventPass && told_.eventPass?.currentOwnedTier == QuestPart.PassTier;
-    /// <summary>Whether the pass can be bought, also before the player has set out.</summary>
+    /// <summary>Whether the pass can be bought, also before the player has begun the quest.</summary>
     public bool CanBuyEventPass => IsEligibleForEventPass && !HasOwnedEventPass && IsEventLive();
     public bool ShouldShowEventPassPurchase() => CanBuyEventPass && CurrentEventIdUnlocked();
 
@@ -211,7 +211,7 @@ public sealed partial class QuestController : AbstractController<QuestController
     /// <summary>Whether the quest has been announced, and hasn't begun.</summary>
     public bool IsFutureEventValid() => Is(QuestEventState.PROMOTION_STAGE);
     public bool IsQuestRunning() => IsEventLive() || IsFutureEventValid();
-    /// <summary>Whether the player has set out.</summary>
+    /// <summary>Whether the player has begun the quest.</summary>
     public bool CurrentEventIdUnlocked() => Is(QuestEventState.EVENT_STARTED);
     public long SecondsLeft => Math.Max(0, event_.GetStartTimeLeft() > 0 ? event_.GetStartTimeLeft() : event_.GetEndTimeLeft()) / 1000;
     /// <summary>How much earlier the next milestone opens thanks to clips and cash, and when each of these can be used again.</summary>
@@ -237,7 +237,9 @@ public sealed partial class QuestController : AbstractController<QuestController
     }
 
     public int ReadyCount => event_.Milestones.Sum(milestone => milestone.ReadyCount);
-    /// <summary>The milestone where there is something to collect or to do; before the player sets out, the last one with all that it promises.</summary>
+    /// <summary>
+    /// The milestone where there is something to collect or to do; before the player begins the quest, the last one with all that it promises.
+    /// </summary>
     public EventMilestone GetLowestUncollectedMilestone() => event_.HasUnlocked ? event_.GetLowestUncollectedMilestone() : event_.GetFinalMilestoneData()!;
 
     /// <summary>
@@ -299,7 +301,7 @@ public sealed partial class QuestController : AbstractController<QuestController
             if (now.Config.Type is "play" or "win" && was.TryGetValue(now.Id, out var progress) && now.Progress > progress) ShowQuestNotif(now, progress);
     }
 
-    /// <summary>The name of a way to play; empty for any.</summary>
+    /// <summary>The name of a game's rule; empty for any.</summary>
     public static string GetGameModeNameFromType(RuleType ruleType) =>
         ruleType > RuleType.NONE ? LanguageManager.Instance.GetText(ruleType == RuleType.DASH_DEATH ? "DASH" : $"{ruleType}") : "";
 

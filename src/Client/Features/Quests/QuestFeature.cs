@@ -150,7 +150,7 @@ public sealed class QuestFeature : Feature
         Quest.ShouldShowResultPopupEventHubCard() && !GameController.Instance.IsOffline() ? ShowQuest(game, Quest.GetEventData()) : null;
 
     /// <summary>
-    /// Offers the result of a game a card that leads to the quest. The more the game has done for the quest's tasks, the sooner the card finds room.
+    /// Offers a card that leads to the quest, for the place below a game's result. The more the game has done for tasks, the sooner the card gets it.
     /// </summary>
     private static IEnumerator ShowQuest(FinishedGame game, DuzuEvent before)
     {

@@ -15,7 +15,7 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
     [Bound] private QuestRewardLayer2 rewardLadderHorizontal = null!;
     [Bound] private EventPrizeNode PrizeNode = null!;
     [Bound] private Button CollectButton = null!, BackBtn = null!, CloseBtn = null!;
-    /// <summary>A lock beside the clock, until the player sets out.</summary>
+    /// <summary>A lock beside the clock, until the player begins the quest.</summary>
     [Bound] private Picture TalaAsset = null!;
     /// <summary>What a press on the button brings next.</summary>
     [Bound] private Picture CollectIcon = null!;
@@ -33,11 +33,11 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
     private bool wasDone_;
 
     private static QuestController Quest => QuestController.Instance;
-    /// <summary>Whether milestones can be chosen: not before the player sets out.</summary>
+    /// <summary>Whether milestones can be chosen: not before the player has begun the quest.</summary>
     private static bool isMilestoneClickable => Quest.CurrentEventIdUnlocked();
     private EventMilestone Chosen => Quest.GetEventData().GetMilestoneData(milestoneId_) ?? Quest.GetEventData().Milestones[0];
 
-    /// <summary>The place from where it was opened.</summary>
+    /// <summary>The place from where the popup was opened.</summary>
     public string PopupOpenSource { get; set; } = "lobby";
     /// <summary>Whether the popup comes or goes.</summary>
     public bool IsAnimating { get; private set; }
@@ -84,7 +84,7 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
         else if (Quest.ShouldShowEventPassPurchase()) OfferPass(Quest.GetEventData());
     }
 
-    /// <summary>Lets all rewards go by once, before the player sets out.</summary>
+    /// <summary>Lets all rewards go by once, before the player begins the quest.</summary>
     private void ShowWhatWaits()
     {
         if (isEventPassEligible_ && !Quest.UnlockScreenScrollDone) rewardLadderHorizontal.ScrollTransitionTillEnd();
@@ -178,7 +178,7 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
         if (TalaAsset.Object.ActiveSelf && isMilestoneClickable && !milestoneAnimating_ && openingTala_ is not { IsDone: false }) OpenTala();
     }
 
-    /// <summary>Shows that the player has set out.</summary>
+    /// <summary>Shows that the player has begun the quest.</summary>
     private void OpenTala()
     {
         pendingTalaAnim_ = false;
@@ -327,7 +327,7 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
         }
     }
 
-    /// <summary>Sets out on the quest: the greatest reward jumps up to its name.</summary>
+    /// <summary>Begins the quest: the greatest reward jumps up to its name.</summary>
     private void OnEventUnlockPressed()
     {
         if (pendingTalaAnim_ || Utils.CheckAndShowOfflinePopup()) return;

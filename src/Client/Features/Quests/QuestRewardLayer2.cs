@@ -84,7 +84,7 @@ public sealed class QuestRewardLayer2 : Component
 
     public void ScrollTransitionTillEnd() => SmoothScrollToEndAndBack(scrollTillEndDuration, scrollBackTimeDelay);
 
-    /// <summary>Lets all that there is to win go by, as the player has set out.</summary>
+    /// <summary>Lets all that there is to win go by, as the player has begun the quest.</summary>
     public void StartEventUnlockAnimation()
     {
         SmoothScrollToEndAndBack(unlockScroll, unlockScroll);

@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>The texts of a race, which came later than this version of the game. What it doesn't name is as in all races.</summary>
+/// <summary>The texts of a race that is newer than this version of the game. What its bundle doesn't name is as in all races.</summary>
 public sealed class RaceEventAssetConfig : LocalizeFeatureAsset
 {
     public string titleTextToken = "", descTextToken = "", taskTextToken = "";

@@ -38,7 +38,7 @@ public sealed partial class RaceEventPromoPopup : PopupBase, IPopupEnable
     private void OnInfoPressed() => RaceLevelController.SpawnRaceEventInfoPopup();
 }
 
-/// <summary>A cup, and what comes with it.</summary>
+/// <summary>A cup of the race, and the rewards that come with it.</summary>
 public sealed class RacePrizeView : Component
 {
     [Bound] private Picture Trophy = null!;

@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>What the lobby and links want of the race.</summary>
+/// <summary>What the lobby and links ask of the race.</summary>
 public interface IRaceEventHandler
 {
     /// <summary>Whether the player takes part, and there is still something to win.</summary>

@@ -27,7 +27,7 @@ public sealed class RaceResult
     /// <summary>The key under which the server lets the result be collected.</summary>
     public string Key = "";
     public int rank;
-    /// <summary>What the place has brought; empty for the last ones.</summary>
+    /// <summary>The rewards for the place; empty for places without any.</summary>
     public JSONNode[] reward = [];
     /// <summary>Whether the event is over.</summary>
     public bool isTimeOver;
@@ -36,7 +36,7 @@ public sealed class RaceResult
     public bool hasLevelUp => reward.Length > 0 && !isTimeOver;
 }
 
-/// <summary>The player's race: the present one, the next one, or one that is over until they have seen to it.</summary>
+/// <summary>The player's race: the present one, the next one, or one that is over until they have collected its result.</summary>
 public sealed class RaceEventViewData
 {
     /// <summary>The id of the event and its level: "raceHills-level2".</summary>

@@ -18,7 +18,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
     {
         /// <summary>The id of the level: "raceHills-level2"; empty without one.</summary>
         public string LevelId { get; init; } = "";
-        /// <summary>The id by which its result is collected; empty while the race goes on.</summary>
+        /// <summary>The id by which the race's result is collected; empty while the race goes on.</summary>
         public string FeatureSeasonId { get; init; } = "";
         public int Rank { get; init; }
         public JSONNode[] Rewards { get; init; } = [];

@@ -54,7 +54,7 @@ public sealed class RaceProgressMarker : Component
         PlayIdleAnimation(index * Animator.Length / Balloons);
     }
 
-    /// <summary>Lets the balloon sway; after a while the others rest, as much that moves is dear to draw.</summary>
+    /// <summary>Lets the balloon sway. Other players' balloons rest after a while, as it takes long to draw much that moves.</summary>
     private void PlayIdleAnimation(float from = 0)
     {
         Wake().Play(IdleAnimationState, from);

@@ -21,9 +21,9 @@ public sealed class RaceTrack : Component
         /// <summary>Whether it's the first lane, where the row ends.</summary>
         public bool isFirstTrack { get; init; }
         public bool isLastTrack { get; init; }
-        /// <summary>Who flies here.</summary>
+        /// <summary>The racer whose balloon this is.</summary>
         public PlayerRaceEventData playerInfo { get; init; } = new();
-        /// <summary>Points to the finish.</summary>
+        /// <summary>The points that lead to the finish.</summary>
         public int milestone { get; init; } = 1;
         /// <summary>The number of the lane, from 0; each has its own balloon.</summary>
         public int index { get; init; }

@@ -1,15 +1,15 @@
 namespace Duzu;
 
-/// <param name="targetSp">Tokens that complete it.</param>
-/// <param name="reward">What that brings.</param>
+/// <param name="targetSp">The tokens that complete the milestone.</param>
+/// <param name="reward">The reward for completing the milestone.</param>
 public sealed record InGameStreakMilestoneConfig(int targetSp, JSONNode reward);
 
 /// <param name="move">What the player does, or suffers.</param>
-/// <param name="tokenCount">How many it brings, or costs.</param>
+/// <param name="tokenCount">How many tokens the move brings, or costs.</param>
 public sealed record InGameStreakMoveTokenInfo(GamePlayAction move, int tokenCount);
 
-/// <param name="zeroSpTurns">Turns without a token.</param>
-/// <param name="zeroSpPenalty">How many tokens go after them.</param>
+/// <param name="zeroSpTurns">The number of turns without a token after which the streak loses some.</param>
+/// <param name="zeroSpPenalty">The number of tokens that the streak loses.</param>
 public sealed record InGameStreakDecayConfig(int zeroSpTurns, int zeroSpPenalty);
 
 /// <summary>What fills the streak at this table, and what that brings.</summary>

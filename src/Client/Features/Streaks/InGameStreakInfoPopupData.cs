@@ -3,8 +3,8 @@ namespace Duzu;
 public enum MoveType { BASIC = 0, ADVANCED = 1, NEGATIVE = 2 }
 
 /// <param name="image">The picture of the move.</param>
-/// <param name="textLocalizationKey">What it's called.</param>
-/// <param name="tokenCount">How many it brings at this table, or costs.</param>
+/// <param name="textLocalizationKey">The token of the move's name.</param>
+/// <param name="tokenCount">How many tokens the move brings at this table, or costs.</param>
 public sealed record InGameStreakInfoPopupItemData(string image, string textLocalizationKey, int tokenCount);
 
 /// <summary>What fills the streak at this table, and what costs tokens.</summary>

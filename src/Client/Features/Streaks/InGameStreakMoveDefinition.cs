@@ -2,8 +2,8 @@ namespace Duzu;
 
 /// <summary>How a move that changes the streak is shown.</summary>
 /// <param name="move">What the player does, or suffers.</param>
-/// <param name="image">Its picture.</param>
-/// <param name="textLocalizationKey">What it's called.</param>
+/// <param name="image">The picture of the move.</param>
+/// <param name="textLocalizationKey">The token of the move's name.</param>
 public sealed record InGameStreakMoveDefinition(GamePlayAction move, string image, string textLocalizationKey)
 {
     public static readonly InGameStreakMoveDefinition[] All =

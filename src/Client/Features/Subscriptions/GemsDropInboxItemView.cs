@@ -45,7 +45,7 @@ public sealed class GemsDropInboxItemView : Component, IInboxCardView
     }
 }
 
-/// <summary>Offers subscriptions to who has bought before, now and then, and before the first game.</summary>
+/// <summary>Offers subscriptions in the lobby now and then, before the first game of a visit, to players who have bought something before.</summary>
 public sealed class SubscriptionLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2;

@@ -25,7 +25,7 @@ public sealed partial class ZederuController
         DuzuCacheReaderWriter.Instance.SaveStringToCache(ScheduledKey,
             Records.Write(new ZederuScheduledEventsCacheData { ScheduledEvents = list, Version = version }));
 
-    /// <summary>The version of the list that is on this device.</summary>
+    /// <summary>The version of the list of cups that is on this device.</summary>
     public static int KnownVersion => LoadScheduledEventsFromCache().Version;
 
     private void TakeScheduled(ScheduledTournaments? told)

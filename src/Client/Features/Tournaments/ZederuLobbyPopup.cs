@@ -203,7 +203,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>The card of a cup that can be entered, or soon.</summary>
+/// <summary>The card of a cup that can be entered now or soon.</summary>
 public sealed class TournamentCard : Component
 {
     [Bound] private Picture Icon = null!, Lock = null!, Tick = null!;

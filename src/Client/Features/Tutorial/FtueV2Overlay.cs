@@ -130,7 +130,7 @@ public sealed class FtueV2Overlay : Component
     {
         HideCurrentFtue(_overlayImage.Object.IsActive);
         _raycastBlockerOverlayHandler.InitializeStep(new());
-        // A lesson may have nothing but the countdown, which hides them.
+        // The countdown hides the pawns, and a lesson may have nothing else.
         _componentHolder.PawnManager.SetAPawnsVisibility(true);
         topPanel.Rest();
     }

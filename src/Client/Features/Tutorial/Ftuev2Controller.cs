@@ -64,7 +64,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         else if (IsOwnTurn(packet)) QueuePendingFtueSteps();
     }
 
-    /// <summary>Whether a message is of the player's own turn: in others' there is nothing that they could do, and what is to be explained waits.</summary>
+    /// <summary>Whether a message is of the player's own turn. In other turns nothing is explained, as the player couldn't do it.</summary>
     private static bool IsOwnTurn(InGamePacket packet) =>
         packet is not TurnAckPacket turn
             || (turn is PawnMoveAckPacket { NextIndex: >= 0 } ? turn.NextIndex : turn.Index) == GameController.Instance.MyIndex;
@@ -254,7 +254,7 @@ public sealed class ActionShowFtueStep(FtueStep step, int index, int queue, floa
     public override void ForceStop() { }
 }
 
-/// <summary>Leaves the table to the player after the last pending step, if none has waited for them.</summary>
+/// <summary>Leaves the table to the player when all pending steps have been shown.</summary>
 public sealed class ActionLetPlay(int queue) : AbstractAction
 {
     public override bool IsQueueable() => true;

@@ -114,14 +114,14 @@ public sealed class FtueV2TopPanel : Component
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_SCROLL_SNAP, SOUNDPOOL.GAME);
     }
 
-    /// <summary>Says nothing until the next step. After the first part the lesson is only there while it explains something.</summary>
+    /// <summary>Says nothing until the next step. After the tutorial's first part, the whole panel is hidden until then.</summary>
     public void Rest()
     {
         if (Ftuev2Controller.Instance.FtueFirstPhaseDone) Hide();
         else Say(false);
     }
 
-    /// <summary>Shows the lesson again, which may go on after its first part.</summary>
+    /// <summary>Shows the panel again, in case it was hidden after the tutorial's first part.</summary>
     private void ComeBack()
     {
         var group = Object.GetComponent<CanvasGroup>()!;
@@ -130,7 +130,7 @@ public sealed class FtueV2TopPanel : Component
         group.Opacity = 1;
     }
 
-    /// <summary>Takes the lesson away: the board is the player's.</summary>
+    /// <summary>Hides the panel: the board is the player's.</summary>
     private void Hide()
     {
         if (!Object.ActiveSelf) return;

@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>What the lobby, links and the table want of the streak.</summary>
+/// <summary>What the lobby, links and the table ask of the streak.</summary>
 public interface IStreakEventHandler
 {
     /// <summary>Whether the event runs, and something in it is still to be had.</summary>

@@ -131,7 +131,7 @@ public abstract class SeasonLayer : LeagueLayer
     };
 }
 
-/// <summary>The players of the player's country.</summary>
+/// <summary>The board of the player's country.</summary>
 public sealed class CountryLBPopup : SeasonLayer
 {
     protected override string Type => LeaderboardType.COUNTRY;
@@ -161,7 +161,7 @@ public sealed class CountryLBPopup : SeasonLayer
     }
 }
 
-/// <summary>The player's friends, for the honour alone.</summary>
+/// <summary>The board of the player's friends, on which there is nothing to win but the place.</summary>
 public sealed class FriendLBPopup : SeasonLayer
 {
     protected override string Type => LeaderboardType.FRIEND;
