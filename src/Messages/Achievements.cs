@@ -22,6 +22,6 @@ public sealed partial class RoomJoinUpdatePacket
 public sealed class CollectAchievementReward
 {
     public string task_id = "";
-    /// <summary>How many stars were taken before.</summary>
+    /// <summary>How many of the medal's stars the player had taken before.</summary>
     [WhichOne] public int? stars;
 }

@@ -46,7 +46,7 @@ public sealed class AdsMilestoneLogin
 [Grants("rewardsGrant")]
 public sealed class AdsMileStoneRewardResponse;
 
-/// <summary>The server has counted a clip; it has the form of a message to a device.</summary>
+/// <summary>Says that the server has counted a clip, in the form of a push message.</summary>
 [RouterMessage("PN", "DATA")]
 public sealed class AdsMilestoneNews
 {

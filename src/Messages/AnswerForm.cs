@@ -13,8 +13,8 @@ public sealed class BalanceAttribute(Balance of) : Attribute
 }
 
 /// <summary>
-/// Under which key an answer brings what the call has given the player. The back end writes it, and the client's game learns of it.
-/// "rewardObj.duzuRewards" lies deeper, "rewards[]" is a list, and "" is the answer itself.
+/// The key under which an answer has what the call gave the player. The back end puts it there, and the client's game takes it.
+/// "rewardObj.duzuRewards" is a key inside another, "rewards[]" a list, and "" the answer itself.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class GrantsAttribute(string key) : Attribute
@@ -22,7 +22,7 @@ public sealed class GrantsAttribute(string key) : Attribute
     public string Key => key;
     /// <summary>The key under which other servers write what was given.</summary>
     public string Other { get; init; } = "";
-    /// <summary>Whether the balances in the same answer don't contain yet what was given.</summary>
+    /// <summary>Whether the balances in the same answer still lack what was given.</summary>
     public bool IsApart { get; init; }
     /// <summary>Whether the balances contain what was given, except for what was in its chests.</summary>
     public bool AreChestsApart { get; init; }

@@ -8,7 +8,7 @@ public sealed class ChatLogin
 {
     /// <summary>The most letters in a line of chat; 0 for any number.</summary>
     public int maxChatLengthLimit;
-    /// <summary>The ids of those whom the player doesn't want to hear, at whatever device they have said so; null where only the device knows.</summary>
+    /// <summary>The ids of the players whom this one has muted, on any device; null where only the device knows them.</summary>
     public List<string>? mutedPids;
 }
 

@@ -169,7 +169,7 @@ public sealed class CollectionChaalEndPacket
     [Key(BOARD_ITEM_LEFT)] public int maxLeftToBeCollected;
     /// <summary>The player who has taken a token; empty for nobody.</summary>
     [Key(COLLECTION_USER_COLLECTED)] public string collectingPid = "";
-    /// <summary>Tokens of that player in this game, with this one.</summary>
+    /// <summary>How many tokens the player has taken in this game, with this one.</summary>
     [Key(COLLECTION_POINTS_ACTUAL)] public int collected;
     [Key(COLLECTION_USER_COLLECTED_CELL)] public int collectedCell;
     /// <summary>How many tokens of the event the message's receiver gets for it.</summary>

@@ -35,7 +35,7 @@ public sealed class DailyChallengeData
     {
         /// <summary>Points that were reached, and that are needed.</summary>
         public int[] milestoneProgress = [];
-        /// <summary>Whether a chest is ready: that of the collectible level, if there is one.</summary>
+        /// <summary>Whether the player can collect the chest of a level: the collectible one, if there is one, else the level that they are at.</summary>
         public bool collect;
         public int milestoneLevel;
         public string milestoneRewardId = "";

@@ -12,7 +12,7 @@ public sealed class DiceJackpotRoll
 
     public static int Outcome(int sum) => sum < 7 ? Less : sum == 7 ? Exactly : More;
 
-    /// <param name="formula">How much cash a bet wins. A formula that can't be read gives way to the usual one.</param>
+    /// <param name="formula">The formula for the cash that a bet wins. When it can't be read, the usual one counts.</param>
     public static long CalculateCash(long bet, string formula)
     {
         var parser = new ExpressionParser();
@@ -39,6 +39,6 @@ public sealed class DiceJackpotResponse : ReceiptGetResponse
     public long winAmount;
     /// <summary>Whether the next roll is one for cash.</summary>
     public bool jackpotCashTurn;
-    /// <summary>Tasks of the quest that rolls, wins and won coins have brought further.</summary>
+    /// <summary>How far the roll has brought the quest's tasks: those for rolling, for winning, and for winning coins.</summary>
     public JackpotQuestNotice? playJackpotNotifData, winJackpotNotifData, winCoinsJackpotNotifData;
 }

@@ -26,13 +26,14 @@ public sealed class EcpmClientData
     public EcpmAdValues? ecpmValues;
     [Key("AutoShowFrequencyPopup")] public AutoShowPopupFrequency? autoShowPopupFrequency;
     /// <summary>
-    /// Under which conditions players whose clips have earned enough see offers instead. <see cref="conditionsIap"/> has those for all others.
+    /// The conditions for offers in place of clips, for players whose clips have earned enough. <see cref="conditionsIap"/> has those for which it
+    /// doesn't matter what clips have earned.
     /// </summary>
     [Key("EcpmConditions")] public JSONNode? conditionsEcpm;
     [Key("iapCondition")] public JSONNode? conditionsIap;
 }
 
-/// <summary>What the best clip of a player has brought at least, in millionths of a dollar.</summary>
+/// <summary>How much a player's best clip must have earned, in millionths of a dollar.</summary>
 public sealed class EcpmAdValues
 {
     public long RewardedAdValue, InterstialAdsValue;

@@ -19,7 +19,7 @@ public sealed class EventHubClientData
     /// <summary>Whether the way to the hub is shown to the player once more.</summary>
     public bool ShowFtue;
 
-    /// <summary>The key by which a device says that the player has seen the way to the hub there.</summary>
+    /// <summary>The key with which a device says that it has shown the player the way to the event hub.</summary>
     public const string Seen = "eventHubFtue";
 }
 

@@ -103,7 +103,7 @@ public sealed class FriendLists
     /// id elsewhere; a value is a <see cref="FriendMapEntry"/>.
     /// </summary>
     public Dictionary<string, string>? in_app_friend_list_obj, sn_friend_list_obj;
-    /// <summary>Whether people from an account elsewhere who are no friends in the game yet are only proposed, however well that account knows them.</summary>
+    /// <summary>Whether a friend from a linked account counts as one only when both are friends in the game; until then they are proposed.</summary>
     public bool proposesOthers;
     /// <summary>The keys alone, as some servers tell them.</summary>
     public List<string>? in_app_friend_list, sn_friend_list;
@@ -207,7 +207,7 @@ public sealed class FriendNews;
 [Choice]
 public sealed class SendFriendRequest
 {
-    /// <summary>The player who is asked, and where the two have met: "friends_", "league_" or "game_", and which.</summary>
+    /// <summary>The player who is asked, and where the two have met: "friends_", or "league_" or "game_" with the id of that league or game.</summary>
     public string toPid = "", source = "";
 }
 
@@ -216,7 +216,7 @@ public enum FriendRequestActions { Accept = 1, Reject = 2 }
 [Choice]
 public sealed class AnswerFriendRequest
 {
-    /// <summary>Where it was answered: "FriendSection".</summary>
+    /// <summary>Where in the game the player has answered the request: "FriendSection".</summary>
     public string source = "";
     public string friendReqId = "", requestedPid = "", action = "";
 }

@@ -14,7 +14,7 @@ public class IapPack
     /// <summary>The price without a discount, in rupees, then in dollars; null when there is none.</summary>
     public double[]? cutPrice;
 
-    /// <summary>The least percentage that is told: a third more for the same money.</summary>
+    /// <summary>The least saving that players are told of, in percent: it means a third more for the same money.</summary>
     private const int LeastSaving = 25;
 
     /// <summary>The percentage that is saved, in steps of five that nobody can call too high; 0 for hardly anything.</summary>

@@ -6,7 +6,7 @@ public sealed class InboxLetter
     public int id;
     /// <summary>The letter's picture, such as "mascot-wave".</summary>
     public string picture = "";
-    /// <summary>The player whom it comes from; empty for the game itself.</summary>
+    /// <summary>The player who has sent the letter; empty for the game itself.</summary>
     public string from = "";
     /// <summary>The tokens of the letter's title and text; <see cref="args"/> has the values in them.</summary>
     public string title = "", text = "";

@@ -65,7 +65,7 @@ public sealed class PurchaseWithGameCurrency
     [Seen] public long? lasts;
 }
 
-/// <summary>Says whether what <see cref="PurchaseWithGameCurrency"/> asks for was done; false when nothing has changed.</summary>
+/// <summary>The answer to <see cref="PurchaseWithGameCurrency"/>. Its status is false when nothing has changed.</summary>
 public sealed class RentItemPurchaseStatus
 {
     public bool status;
@@ -297,7 +297,7 @@ public sealed class FragmentOnStoreConfig
     public Dictionary<string, Dictionary<string, FragmentCardProperties>> fragments = [];
     /// <summary>Whether the lobby tells of the pieces on sale: it does until the player has followed that once.</summary>
     public bool toolTip;
-    /// <summary>Whether players who can use fewer pieces than a card has get, and pay for, only those. Other servers only sell whole cards.</summary>
+    /// <summary>Whether players get, and pay for, only those pieces of a card that they can use. Other servers only sell whole cards.</summary>
     public bool soldByNeed;
 }
 
@@ -309,7 +309,7 @@ public sealed class FragmentCardProperties
     public ItemPrice purchaseInfo = new();
     public bool isFragmentBuyLimitReached => maxOpenCount >= 0 && openCount >= maxOpenCount;
 
-    /// <summary>How many pieces of the card a player gets who lacks so many, and their price: nobody pays for pieces that they can't use.</summary>
+    /// <summary>How many pieces the card has for a player who lacks so many, and their price: nobody pays for pieces that they can't use.</summary>
     public (int Fragments, ItemPrice Price) For(int missing)
     {
         var count = Math.Clamp(missing, 0, fragments);

@@ -16,7 +16,7 @@ public sealed class UserReward
 [Grants("", Form = typeof(ClaimedReward))]
 public sealed class LapserRewardClaimResponse : ReceiptGetResponse;
 
-/// <summary>The form of this grant: a list of parts, one for each chest with its contents, and one for all else.</summary>
+/// <summary>The form of the grant for players who have been away: a list with a part for each chest and its contents, and one part for all else.</summary>
 public sealed class ClaimedReward : IGrantForm
 {
     private const string GrantedRewards = "rewardObj", Chest = "chest", Rest = "rewards";

@@ -98,7 +98,7 @@ public sealed class LeaguePlayerInfo : ISerializationCallbacks
         if (!string.IsNullOrEmpty(CustomPicUrl)) Avatar = ChangeProfile.OwnPicture;
     }
 
-    /// <summary>Numbers players by their ranks, in the order in which they are given: the best come first.</summary>
+    /// <summary>Gives players their ranks by their places in the list, which begins with the best.</summary>
     public static LeaguePlayerInfo[] Ranked(IEnumerable<LeaguePlayerInfo> players)
     {
         LeaguePlayerInfo[] all = [.. players];

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The limits of the lucky chest.</summary>
 public sealed class LuckyUserMeta
 {
-    /// <summary>How often it can be opened on a day; -1 for no limit.</summary>
+    /// <summary>How often the lucky chest can be opened on a day; -1 for no limit.</summary>
     public int maxOpenPerDay = -1;
     public int dayOpenProgress;
     /// <summary>Whether guests are told after the next opening that they'd find more friends with a linked account.</summary>

@@ -28,7 +28,7 @@ public sealed class noAdsPack
     public int priceTier;
     /// <summary>For how many milliseconds the pack lasts; -1 for ever.</summary>
     public long duration;
-    /// <summary>In rupees and in dollars.</summary>
+    /// <summary>The price in rupees and in dollars.</summary>
     [Key("price")] public List<double> prices = [];
 
     public const int LifeTime = -1;
@@ -48,7 +48,7 @@ public sealed class NoAdsConfig
     [Key("hasLifeTime")] public bool hasLifeTimePack;
     public bool isEligibleforNoAdsPacksurfacing;
     public NoAdsEnhancementMeta? noAdsEnhancementMeta;
-    /// <summary>Whether the pack also brings what clips are worth, without watching them. It does where nobody has clips between games.</summary>
+    /// <summary>Whether the player gets the rewards of clips without watching them. A pack brings that where nobody has clips between games.</summary>
     public bool skipsClips;
 }
 
@@ -66,7 +66,7 @@ public sealed class NoAdsEnhancementMeta
     public PopupPlacement popUpPlacement = PopupPlacement.AFTERINTERSTITIAL;
     /// <summary>What the offer promises: 0 for this visit, 1 until the next login.</summary>
     public int popUpMessage = 1;
-    /// <summary>How often it's shown on a day, and how many refusals a login takes.</summary>
+    /// <summary>How often the offer is shown on a day, and how often the player can refuse it until the next login.</summary>
     public int benefitPopUpDailyCount, benefitPopUpSessionCount;
 }
 

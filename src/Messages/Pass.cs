@@ -88,7 +88,9 @@ public sealed class TokkaraPassData : ISerializationCallbacks
     /// <summary>The player's points in the season, with those that go on to the lucky drops.</summary>
     public int PointsOfAll => MilestoneProgress + (luckyDrop?.progressPoints ?? 0);
 
-    /// <summary>The tier that a number of points reaches, how many are left for the next tier, and how many that takes: 0 after the last.</summary>
+    /// <summary>
+    /// The tier that a number of points reaches, how many of them count towards the next tier, and how many that one takes: 0 after the last.
+    /// </summary>
     public (int Tier, int Points, int Needed) StepAt(int points)
     {
         var reached = 0;
@@ -138,7 +140,7 @@ public sealed class SeasonTimes
 public sealed class TokkaraPassTaskData
 {
     public string id = "";
-    /// <summary>How many points it earns.</summary>
+    /// <summary>How many points the task earns.</summary>
     public int point;
     /// <summary>The token of the task's text.</summary>
     public string name = "";

@@ -68,7 +68,7 @@ public sealed class PiggyLogin
 
 public sealed partial class WinMeta
 {
-    /// <summary>The coins that the game has put into the player's piggy bank: from their prize, and from the house.</summary>
+    /// <summary>The coins that a win has put into the piggy bank: the usual share of the prize, and what a high bet has added to that.</summary>
     [Key(PacketConstants.FID.PIGGY_USER_CONTRIBUTION)] public long? PiggyUserContribution;
     [Key(PacketConstants.FID.PIGGY_GAME_CONTRIBUTION)] public long? PiggyGameContribution;
     /// <summary>All coins that a game with a high bet has put into the piggy bank; 0 for a lower bet.</summary>

@@ -16,7 +16,7 @@ public sealed class FreePowerUpPayload
     /// <summary>The time with free power-ups; null while there is none.</summary>
     public FreePowerUpData? featureData;
     public string version = "";
-    /// <summary>How it's told; only for devices that have another version.</summary>
+    /// <summary>How players are told of power play; null when the device has this version.</summary>
     public FreePowerUpConfigData? config;
 }
 

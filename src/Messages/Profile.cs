@@ -117,7 +117,7 @@ public sealed class PlayerProfileModel
     /// <summary>Progress and stars, as the player's own login tells them.</summary>
     public JSONNode achievementData = JSONNode.None;
     public string achievementId = "";
-    /// <summary>The variant of the experiment by which their stars are measured; less than 2 for the viewer's own.</summary>
+    /// <summary>The variant of the experiment that says what this player's stars take; less than 2 when they take the same as the viewer's.</summary>
     public int achievementVariant;
 
     /// <summary>The league in which the viewer has met them; empty elsewhere.</summary>

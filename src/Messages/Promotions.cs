@@ -13,7 +13,7 @@ public sealed class PromoData
     public string image = "";
     /// <summary>A picture that the server brings: a bundle of that name. The promotion waits for it.</summary>
     public string image_url = "";
-    /// <summary>What statistics call its popup.</summary>
+    /// <summary>The name of the promotion's popup in statistics.</summary>
     public string popup_name = "";
     /// <summary>Where the button leads: "/store/coins" in the game, or a page.</summary>
     public string url = "";
@@ -25,9 +25,9 @@ public sealed class PromoData
     public const int ChooseLanguage = 4, OpenScreen = 5;
     /// <summary>What has to be on sale while the promotion is there: "coins".</summary>
     public string sale = "";
-    /// <summary>How often it's shown in all; 0 for no limit.</summary>
+    /// <summary>How often the promotion is shown in all; 0 for no limit.</summary>
     public int showCount;
-    /// <summary>How often it's shown on a day, each time in another visit to the lobby; 0 for once, as offers do.</summary>
+    /// <summary>How often the promotion is shown on a day, each time in another visit to the lobby; 0 for once, as offers do.</summary>
     public int showCountPerDay;
     /// <summary>The power-up that the promotion is about, by its number, or "reroll". Players who have used it aren't told.</summary>
     public string powerup = "";

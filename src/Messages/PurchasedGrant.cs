@@ -30,7 +30,7 @@ public sealed partial class PurchasedGrant : IGrantForm
 
         var coins = Take("coins").Long;
         var cash = Take("cash").Long;
-        // The piggy bank and drops of cash say them in their own parts.
+        // The coins of a piggy bank and the cash of a subscription stand in parts of their own.
         if (result.Has("piggyAmountAdded")) (result["piggyAmountAdded"], coins) = (coins, 0);
         if (result["gemsDrop"]["oneTimeReward"].IsObject) (result["gemsDrop"]["oneTimeReward"]["cash"], cash) = (cash, 0);
         (result["chipsPurchased"], result["gemPurchased"], result["xpPurchased"]) = (coins, cash, Take("xp").Long);

@@ -202,7 +202,7 @@ public sealed class DuzuTaskConfig
     [Key("reward")] public string RewardId = "";
     [Key("showInGameHud")] public bool ShowInGameHud;
 
-    /// <summary>How many times the task takes.</summary>
+    /// <summary>How often the task's deed must be done.</summary>
     public int getMaxQtyToConsider() => Math.Max(1, GameRestriction > 0 ? GameRestriction : Quantity);
 }
 

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>What players are rewarded for a few times at most.</summary>
 public enum PromotionType { FB = 1, RateMe = 2, WhatsApp = 3, WhatsAppAsFriend = 4 }
 
-/// <summary>What a login says of codes and links.</summary>
+/// <summary>What a login says of friends' codes, and of rewards for bringing friends.</summary>
 public sealed class ReferralLogin
 {
     /// <summary>Coins for whoever uses a friend's code, where no other reward is named.</summary>

@@ -84,9 +84,9 @@ public sealed class ZederuMatch
     /// <summary>The ids of the match's cup and of its bracket: they are the keys under which the match stands.</summary>
     [NonSerialized] public string EventId = "", BracketId = "";
     [Key("userState")] public ZederuUserMatchState UserState;
-    /// <summary>Milliseconds in which the player can still come.</summary>
+    /// <summary>Milliseconds in which the player can still come to the match.</summary>
     public long remainingTime;
-    /// <summary>Until when the player can still come, by the client's clock.</summary>
+    /// <summary>Until when the player can still come to the match, by the client's clock.</summary>
     [NonSerialized] public long RemainingTimeEpoch;
     [Key("matchMetadata")] public MatchMetadata? MatchMetadata;
 }
@@ -222,7 +222,7 @@ public sealed class ZederuUpdatePacket
 
     public ZederuUpdateType m_updateType;
     public string EventId = "";
-    /// <summary>The match; null when the text ends before it.</summary>
+    /// <summary>The id of the match; null when the text ends before it.</summary>
     public string? BracketId;
     /// <summary>When a cup begins, in milliseconds since 1970.</summary>
     public long PlayStartTime;

@@ -71,7 +71,7 @@ public sealed class PurchaseVoiceGame
     public const string Voice = "voice_game";
 
     public string purchaseItem = Voice, packId = "";
-    /// <summary>Where it was bought: "bet_select_popup" or "rematch_voice_popup".</summary>
+    /// <summary>Where in the game the table is bought: "bet_select_popup" or "rematch_voice_popup".</summary>
     public string src = "";
     /// <summary>The price, and how many tables the player had had before.</summary>
     [Seen] public long? price, bought;

@@ -15,7 +15,7 @@ public enum TournamentState
     USER_COMPLETED = 50,
 }
 
-/// <summary>A team's event for all who play it.</summary>
+/// <summary>The configuration of a team's event.</summary>
 public sealed class GlobalEventConfig
 {
     [Key("teamId")] public string? TeamId;

@@ -90,7 +90,7 @@ public sealed class DebugDicePacket : InGameAction<DebugDicePacketParams>
 public sealed class DebugDicePacketParams() : InGameActionParams(PlayerAction.DebugDice)
 {
     public int MCT;
-    /// <summary>For the second die, where there is one.</summary>
+    /// <summary>The value of the second die, where there is one.</summary>
     public int EMCT;
     /// <summary>The value is for a re-roll.</summary>
     public bool RRD;

@@ -175,7 +175,7 @@ public sealed class ReferralRewardResponsePayload
     /// <summary>Whether there was something to give.</summary>
     public bool ST;
     public string featureId = "", pid = "";
-    /// <summary>For a friend's task it's one flat reward: { "type": "blueOrbs", "rewardId": "blueOrbs", "quantity": 40 }.</summary>
+    /// <summary>The rewards; for a friend's task it's a single flat one: { "type": "blueOrbs", "rewardId": "blueOrbs", "quantity": 40 }.</summary>
     public JSONNode rewardsResponse = JSONNode.None;
 }
 
