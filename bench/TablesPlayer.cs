@@ -23,7 +23,7 @@ public sealed class TablesPlayer
 
     public ScriptedClient Client { get; }
     public string Token { get; }
-    /// <summary>What the game's own client couldn't have read.</summary>
+    /// <summary>The failures in reading messages, which the game's own client couldn't have read, either.</summary>
     public static ConcurrentQueue<string> Misunderstood { get; } = [];
     /// <summary>Milliseconds from each roll to its answer.</summary>
     public List<double> Answers { get; } = [];

@@ -12,7 +12,7 @@ public static class AppFolder
         set => path_ = Ensure(value);
     }
 
-    /// <summary>A folder by its name, where programs keep this user's data. It may be missing, and impossible to make.</summary>
+    /// <summary>The folder of that name among the user's application data. It may be missing, and impossible to make.</summary>
     public static string OfUser(string name) => System.IO.Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), name);
 

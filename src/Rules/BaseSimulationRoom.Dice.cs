@@ -3,8 +3,8 @@ namespace Duzu;
 public abstract partial class BaseSimulationRoom
 {
     /// <summary>
-    /// How many turns a person has before the dice help them to a capture. <see cref="MINIMUM_CAPTURE_CHEAT_Y"/> and
-    /// <see cref="MAXIMUM_CAPTURE_CHEAT_Y"/> limit the turns without a capture that this also takes.
+    /// How many turns a person must have played before the dice help them to a capture. They must also have played some turns without one: from
+    /// <see cref="MINIMUM_CAPTURE_CHEAT_Y"/> to <see cref="MAXIMUM_CAPTURE_CHEAT_Y"/>, or fewer for newcomers and people who often lose.
     /// </summary>
     private const int INITIAL_CAPTURE_CHEAT_X = 9;
     private const int MINIMUM_CAPTURE_CHEAT_Y = 8;

@@ -12,7 +12,7 @@ public sealed class LocalAIManager(BaseSimulationRoom room, IRoomHost host)
     private readonly HashSet<string> bots_ = [];
     private readonly HashSet<string> absent_ = [];
     private IDisposable? pending_;
-    /// <summary>Milliseconds that boards need to show the last turn; this many when it has no move.</summary>
+    /// <summary>How many milliseconds boards need to show the last turn; 600 when nothing has moved.</summary>
     private long timeToShowTurn_ = 600;
 
     public int BotCount => bots_.Count;

@@ -1,8 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// Who sits where. A loop over it meets the players in the order in which they sat down, and whoever took a freed place in the turn of the one who
-/// left.
+/// Who sits where. A loop over it meets the players in the order in which they sat down; a newcomer takes the first place in that order that has
+/// become free.
 /// </summary>
 public sealed class SeatMap
 {

@@ -52,7 +52,7 @@ internal sealed class PassSample : ISample
     }
 }
 
-/// <summary>Behind the last tier there are lucky drops.</summary>
+/// <summary>The end of a season: behind the last tier there are lucky drops.</summary>
 internal sealed class SeasonEndSample : ISample
 {
     public string View => "Gallery/More/SeasonEnd";

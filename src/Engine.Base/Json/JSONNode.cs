@@ -87,7 +87,7 @@ public sealed class JSONNode : IEnumerable<JSONNode>
         return this;
     }
 
-    /// <summary>Scans short objects; long ones get a hash index on first use.</summary>
+    /// <summary>The place of a key in the object; -1 when it has no such key. Short objects are scanned, long ones get an index on first use.</summary>
     private int Find(string key)
     {
         if (keys_ == null) return -1;

@@ -36,7 +36,10 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
         }
     }
 
-    /// <summary>Whether a press takes back what the one before has done, as on what opens and closes: there a double click is one press.</summary>
+    /// <summary>
+    /// Whether a press takes back what the press before has done, as on a button that opens and closes a list. A double click counts as one press
+    /// there.
+    /// </summary>
     public bool TakesBack { get; set; }
 
     public bool IsSelected { get => selected_; set { selected_ = value; Refresh(); } }

@@ -11,7 +11,7 @@ public class DropDown : Control, IPointerClick
     private readonly List<SceneObject> rows_ = [];
 
     [Bound] public Label Label { get; set; } = null!;
-    /// <summary>What opens; hidden until then.</summary>
+    /// <summary>The list that opens at a tap; hidden until then.</summary>
     [Bound] public SceneObject List { get; set; } = null!;
     /// <summary>Copied for every option.</summary>
     [Bound] public Button Option { get; set; } = null!;

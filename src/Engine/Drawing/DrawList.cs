@@ -20,9 +20,9 @@ internal struct DrawItem
     /// <summary>Whether it stands in a <see cref="WideArea"/>.</summary>
     public bool IsWide;
     public SKMatrix Matrix;
-    /// <summary>In the graphic's own space.</summary>
+    /// <summary>The rectangle that the graphic fills, in its own space.</summary>
     public SKRect Rect;
-    /// <summary>In pixels, with shadows, and without what is masked.</summary>
+    /// <summary>The area that the graphic covers, in pixels: with shadows, and without what is masked.</summary>
     public SKRect Bounds;
 
     /// <summary>

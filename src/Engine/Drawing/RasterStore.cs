@@ -101,7 +101,7 @@ internal sealed class RasterStore<TKey>(long mostIdle) where TKey : notnull
         }
     }
 
-    /// <summary>Forgets what nobody holds.</summary>
+    /// <summary>Forgets the pictures that nobody holds.</summary>
     public void DropIdle()
     {
         lock (lock_)

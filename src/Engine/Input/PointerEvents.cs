@@ -7,7 +7,7 @@ public sealed class Touch
 {
     public int Finger { get; internal init; }
     public PointerPhase Phase { get; internal set; }
-    /// <summary>In the world.</summary>
+    /// <summary>Where the finger is, in the world.</summary>
     public Vector2 Position { get; internal set; }
     public Vector2 Start { get; internal init; }
     /// <summary>How far it moved since it was last reported.</summary>

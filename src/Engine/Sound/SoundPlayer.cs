@@ -142,6 +142,6 @@ public sealed unsafe class SoundPlayer : IDisposable
 public sealed partial class Stage
 {
     public SoundPlayer Sound { get; } = new();
-    /// <summary>What the game hears by; tests put another one in its place.</summary>
+    /// <summary>The microphone that the game uses; tests put another one in its place.</summary>
     public IMicrophone Microphone { get; set; } = new Microphone();
 }

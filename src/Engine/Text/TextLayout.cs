@@ -30,7 +30,7 @@ internal sealed class TextLayout
         public int Start;
     }
 
-    /// <summary>What stays together, with the blank after it.</summary>
+    /// <summary>Letters that stay together on a line, with the blank after them.</summary>
     private sealed class Word
     {
         public readonly List<Run> Runs = [];

@@ -53,7 +53,7 @@ public sealed partial class ParcheesiRoom
         return landing.IndexOfAnyExcept(Impossible) < 0 ? -1 : ChoosePawn(player, landing);
     }
 
-    /// <summary>The computer plays; a person only chooses where there is something to choose.</summary>
+    /// <summary>Whether the room moves for the player: it does for computer players, and for a person when there is nothing to choose.</summary>
     private bool CheckToPerformAutoMoveNew(LocalGamePlayer player)
     {
         if (player.AutoPlay || player.IsABot) return true;

@@ -57,7 +57,7 @@ public sealed partial class ParcheesiRoom
     private bool MustBringPawnOut(LocalGamePlayer owner, int moveCount) =>
         owner.NumberOfInactivePawns > 0 && IsNumberEligibleToActivatePawn(moveCount) && !HoldsPair(StartIndexes[owner.Index]);
 
-    /// <summary>Whether a pair that can move must part: after a double, as nobody keeps the others waiting for ever.</summary>
+    /// <summary>Whether the player must part a pair of pawns that can move. That is so after a double: a pair can't block the way for ever.</summary>
     private bool MustBreakPair(LocalGamePlayer owner)
     {
         if (!GetGameRule().PairCreatesBlock) return false;

@@ -11,7 +11,7 @@ public abstract class AbstractLocalKelsa
     /// <summary>The state's name, for logs and statistics.</summary>
     public string GetKelsaName() => GetType().Name;
 
-    /// <summary>Begins the state. Those that wait for nobody complete themselves here.</summary>
+    /// <summary>Begins the state. One that waits for nobody is complete at once.</summary>
     public virtual void StartKelsa() => room_.CompleteKelsa();
 
     /// <returns>Whether the state took the message.</returns>

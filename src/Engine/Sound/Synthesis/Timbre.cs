@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>An overtone: its pitch and strength beside the ground tone, and how long it rings beside it.</summary>
+/// <summary>An overtone: its pitch, its strength, and how long it rings, all as multiples of the ground tone's.</summary>
 internal readonly record struct Overtone(float Ratio, float Level, float Ring = 1);
 
 /// <summary>What a note sounds like: struck and dying away, or held.</summary>
