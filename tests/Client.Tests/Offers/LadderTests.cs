@@ -132,7 +132,8 @@ public sealed class LadderTests : OnlineLobby
             """);
         SetContent("bundles", $$"""
             { "bundles": [
-              { "id": "w", "title": "STARTER_PACK", "place": "starter", "price": 2, "for": { "newForDays": 7 }, "items": [[{{die}}, { "cash": 70 }], [{ "assets": { "reward": { "frame": { "id": ["5"] } } } }], [{ "cash": 30 }]] },
+              { "id": "w", "title": "STARTER_PACK", "place": "starter", "price": 2, "for": { "newForDays": 7 },
+                "items": [[{{die}}, { "cash": 70 }], [{ "assets": { "reward": { "frame": { "id": ["5"] } } } }], [{ "cash": 30 }]] },
               { "id": "p", "title": "OFFER_PACK_FROG", "place": "offer_bundle", "price": 3, "items": [[{ "cash": 10 }]], "gifts": [[{{die}}, { "coins": 500 }]] }] }
             """);
         FetchExtended();

@@ -79,7 +79,8 @@ public sealed partial class LoginController
             // Nobody who plays here next is to come upon them at another server. Guests have no other way back.
             DuzuCache.WaitingPlayers = DuzuCache.WaitingPlayers.Where(waiting => IsGuest(waiting.Value)).ToDictionary();
             // Whoever signs in next may be one of them, who would lose what they have played.
-            if (DuzuCache.WaitingPlayers.Keys.FirstOrDefault(token => MattersToSomebody(Remember(DuzuCache.WaitingPlayers[token], token))) is { } guest) Take(guest);
+            if (DuzuCache.WaitingPlayers.Keys.FirstOrDefault(token => MattersToSomebody(Remember(DuzuCache.WaitingPlayers[token], token))) is { } guest)
+                Take(guest);
         }
         StoredSettings.Current.Flush();
         SceneController.Instance.DeleteQueuedActions(SceneController.LOADING_SCENE_NAME);

@@ -38,7 +38,9 @@ public static class RewardRendererHelper
         RewardType.NO_ADS => Perk(reward, reward.duration < 0 ? "" : Hours(reward), "RARE") with { Art = "Art/no-ads" },
         RewardType.CE_POINTS_MODIFIER => Perk(reward, reward is { duration: 0, cePointsModifierMeta: { } modifier }
             ? Utils.GetRewardStringForPointsModifier(modifier) : Hours(reward), "RARE") is var doubled && CountedReward.Find("collectionTokens")?.Face?.Invoke()
-            is { } token and not "Art/collection-moonflower" ? doubled with { Art = token, Mark = "Art/times-two" } : doubled with { Art = "Art/collection-double" },
+            is { } token and not "Art/collection-moonflower"
+                ? doubled with { Art = token, Mark = "Art/times-two" }
+                : doubled with { Art = "Art/collection-double" },
         RewardType.counted when CountedReward.Find(reward.assetId) is { } kind => Counted(kind, reward.point),
         _ => new(ArtOf(reward), Many(reward), "", "COMMON"),
     };
