@@ -473,6 +473,18 @@ public sealed class ResultPopupTests : LobbyWorld
         Assert.Equal((false, "LobbyBtn"), (PopupController.Instance.IsActive(POPUPS.REMATCH_RECIEVER), WaysOn));
     }
 
+    /// <summary>Nobody could ask any more by then, but the table waits for the answer.</summary>
+    [Fact]
+    public void Who_is_asked_late_to_play_again_has_all_the_time_that_the_question_says()
+    {
+        FinishOnline();
+        play.Advance(12);
+        GameController.Instance.ProcessMessage(new RematchAckPacket { RoomId = "r", IsRematchAvailable = true, Pids = ["me", "you"], Timer = 20_000 });
+        GameController.Instance.ProcessMessage(new RematchRequestAckPacket { RoomId = "r", Name = "Clover", BetAmount = 500, Timer = 20 });
+        play.Advance(18);
+        Assert.True(PopupController.Instance.IsActive(POPUPS.REMATCH_RECIEVER));
+    }
+
     [Fact]
     public void The_question_to_play_again_goes_with_the_last_who_could()
     {

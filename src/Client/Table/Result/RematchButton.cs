@@ -95,7 +95,8 @@ public sealed class RematchButton : Component
         games.RematchPlugin.Failed.Remove(OnFailed);
     }
 
-    private void WithdrawQuestion()
+    /// <summary>Takes back the question whether the player plays again: nobody waits for the answer.</summary>
+    public void WithdrawQuestion()
     {
         if (question_ != null) PopupController.Instance.HidePopup(question_.PopupComponent);
         question_ = null;
@@ -121,7 +122,6 @@ public sealed class RematchButton : Component
     public void DisableRematchButton()
     {
         CancelAll();
-        WithdrawQuestion();
         if (Object.ActiveSelf) CoverOthers();
         Object.SetActive(false);
         Log.Tell(Withdrawn);

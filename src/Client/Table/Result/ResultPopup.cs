@@ -239,7 +239,11 @@ public static class ResultPopups
     {
         foreach (var rematch in Rematches)
         {
-            if (others == 0) rematch.DisableRematchButton();
+            if (others == 0)
+            {
+                rematch.WithdrawQuestion();
+                rematch.DisableRematchButton();
+            }
             else if (isHost) rematch.BecomeHost();
         }
     }
