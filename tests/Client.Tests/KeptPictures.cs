@@ -1,6 +1,6 @@
 namespace Duzu.Tests;
 
-/// <summary>What tests see, for whoever changes a view: DUZU_PICTURES names the folder that keeps it.</summary>
+/// <summary>Saves pictures of what tests see, for whoever changes a view. They are kept in the folder that DUZU_PICTURES names.</summary>
 public static class KeptPictures
 {
     private static readonly string? folder_ = Environment.GetEnvironmentVariable("DUZU_PICTURES");

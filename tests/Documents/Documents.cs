@@ -41,7 +41,7 @@ public static class Documents
     /// <summary>What a record doesn't know of a document, or reads as something else: "tasks.0.taskID".</summary>
     public static IEnumerable<string> Lost<T>(JSONNode document) where T : new() => Differences(document, Records.ToNode(Records.Read<T>(document)));
 
-    /// <summary>What something that was read from a document has forgotten of it.</summary>
+    /// <summary>The parts of a document that are missing in the record that was read from it.</summary>
     public static IEnumerable<string> Forgotten(JSONNode document, object read) => Differences(document, Records.ToNode(read));
 
     private static IEnumerable<string> Differences(JSONNode said, JSONNode read)

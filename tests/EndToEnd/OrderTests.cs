@@ -27,7 +27,7 @@ public sealed class OrderTests : RealGame
         return envelope;
     }
 
-    /// <summary>As players' devices do: until there is an answer.</summary>
+    /// <summary>Asks until there is an answer, as players' devices do.</summary>
     private async Task<JSONNode> Ask(string path, params (string Key, string Value)[] form)
     {
         for (var clock = Stopwatch.StartNew(); ; await Task.Delay(20))

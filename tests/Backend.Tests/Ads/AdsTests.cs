@@ -49,7 +49,7 @@ public sealed class AdsTests : RunningBackend
             [("pid", pid), ("access_token", token), .. Records.ToNode(clip).Entries.Select(field => (field.Key, field.Value.Text))])).Code);
     }
 
-    /// <summary>With the keys of an example.</summary>
+    /// <summary>Uses the keys of a documented example.</summary>
     [Fact]
     public void A_claim_is_signed_and_encrypted_as_servers_expect()
     {

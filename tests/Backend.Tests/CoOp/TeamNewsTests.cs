@@ -81,7 +81,7 @@ public sealed class TeamNewsTests : RunningBackend
         Assert.Equal(5000 + Count, Service<PlayerStore>().Find(pid)!.Coins);
     }
 
-    /// <summary>A clock that was ahead for a moment has ended what isn't over.</summary>
+    /// <summary>While its clock was ahead, the back end may have ended seasons that aren't over.</summary>
     [Fact]
     public async Task A_team_is_forgotten_only_when_three_seasons_have_come_after_it()
     {

@@ -174,7 +174,7 @@ public sealed class ChangedListsTests : RunningBackend
         AssertSame(before, Told(pid));
     }
 
-    /// <summary>The other beginning may have been a slip, which is put back.</summary>
+    /// <summary>A keeper may have changed the beginning by mistake, and put it back.</summary>
     [Fact]
     public async Task Another_beginning_ends_what_runs_for_good_and_a_paid_pass_goes_on_in_what_takes_its_place()
     {
@@ -220,7 +220,7 @@ public sealed class ChangedListsTests : RunningBackend
         }
     }
 
-    /// <summary>Whoever is there by then needn't come again as it begins.</summary>
+    /// <summary>Players who are in the lobby while an event is announced needn't come again when it begins.</summary>
     [Fact]
     public async Task What_is_announced_comes_as_players_were_told_it()
     {
@@ -263,7 +263,7 @@ public sealed class ChangedListsTests : RunningBackend
         }
     }
 
-    /// <summary>The next time may bring less: who was away until then is owed what they read.</summary>
+    /// <summary>A changed file may promise less. Players who were away are owed what they had read before.</summary>
     [Fact]
     public async Task What_somebody_has_reached_pays_what_they_were_told_also_when_its_file_has_changed_since()
     {

@@ -52,7 +52,7 @@ public sealed class BlockedPlayersTests
         Assert.Equal((0, 1), (Count<RoomPlayerGiftPacket>(ada), Count<RoomPlayerGiftPacket>(cleo)));
     }
 
-    /// <param name="atTheResult">The game is over by then, and another one was offered.</param>
+    /// <param name="atTheResult">Whether the game is over by then, and another one was offered.</param>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

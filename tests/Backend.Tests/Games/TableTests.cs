@@ -663,7 +663,7 @@ public sealed class TableTests : IDisposable
         Assert.Equal(50_000, world_.Time.MillisecondsNow - start);
     }
 
-    /// <summary>What the router says can come after the player has sat down, from the lobby.</summary>
+    /// <summary>The router may say that somebody is in the lobby when they have already sat down at a table.</summary>
     [Theory]
     [InlineData("friends", "has no line", false)]
     [InlineData("friends", "loses the line", false)]

@@ -58,7 +58,7 @@ public sealed class LadderTests : RunningBackend
         Assert.False(await Collect(first.eventTimerData!.eventId, 1));
     }
 
-    /// <summary>Whoever is there a day ahead needn't come again as it begins.</summary>
+    /// <summary>Players who are there a day before a ladder begins needn't come again when it does.</summary>
     [Fact]
     public async Task A_ladder_that_was_announced_comes_as_it_was_told()
     {

@@ -20,7 +20,7 @@ public sealed class LostStakeTests
         }
     }
 
-    /// <summary>What the game before has lost isn't offered for this one.</summary>
+    /// <summary>The stake that was lost in the game before isn't offered after this one.</summary>
     [Fact]
     public void After_a_game_with_friends_no_clip_brings_anything()
     {

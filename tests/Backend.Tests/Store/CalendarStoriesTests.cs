@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Tests;
 
-/// <summary>All stories of a calendar at once, beside the rule that it follows.</summary>
+/// <summary>Compares the calendar with the rule that it should follow, in all situations at once.</summary>
 public sealed class CalendarStoriesTests : CalendarTests
 {
     private sealed record One(int Number, string Name, int File, double From, double Until, double Begins, int Place, double Seen, params int[] CutFor)
@@ -9,9 +9,10 @@ public sealed class CalendarStoriesTests : CalendarTests
     }
 
     /// <summary>
-    /// What has begun stays as it was when it began, and ends when it was to end. Then comes what stands behind it in the list, as its file is by then.
-    /// What is announced has begun for its players. Another beginning ends what runs as soon as it has come, and the list begins anew; what is announced
-    /// comes before it, or not at all. Whoever has paid for what doesn't come to its end has it in what comes next.
+    /// The rule. An event that has begun, or was announced, stays as it was then, and ends when it was to end. The next one in the list follows, with
+    /// its file as it is by then. When a keeper changes the beginning, the running event ends as soon as that moment has come, and the list begins
+    /// anew; an announced event comes before that moment, or not at all. Whoever has paid for an event that was cut short has what they paid for in
+    /// the next one.
     /// </summary>
     private sealed class Rule
     {

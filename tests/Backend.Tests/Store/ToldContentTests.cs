@@ -73,7 +73,7 @@ public sealed class ToldContentTests : RunningBackend
         Assert.Equal(1500, (await Buy(player, "order", "coins_pack_1"))["coins"].Int);
     }
 
-    /// <summary>Only a login tells what these cost.</summary>
+    /// <summary>These things are sold at prices that only a login tells.</summary>
     [Theory]
     [InlineData("chests", "\"price\": 320", "\"price\": 400", "/payment/purchaseWithGameCurrencyNew", "1", "DIAMOND", 320, 400)]
     [InlineData("voice", "\"cash\": 3", "\"cash\": 30", "/inventory/purchaseWithGameCurrency", "voice_game", "", 3, 30)]

@@ -44,7 +44,7 @@ public sealed class TurnsTests : CalendarTests
         Assert.Equal("3x 8.5-10.5", Describe(Turns.Find(right, 3, first_.AddDays(17))));
     }
 
-    /// <summary>A pass that was paid for goes on there.</summary>
+    /// <summary>A pass that was paid for goes on in the event that takes the place of another.</summary>
     [Fact]
     public void What_takes_the_place_of_another_one_knows_it()
     {

@@ -20,7 +20,7 @@ public sealed class AccountDocumentTests() : DocumentedLobby("Login")
         Assert.Equal("", string.Join("; ", Differences));
     }
 
-    /// <summary>Linked on another device: here nobody has ever signed in there.</summary>
+    /// <summary>The account was linked on another device: here nobody has ever signed in with it.</summary>
     [Fact]
     public void Who_has_a_linked_account_stays_the_same_player_at_each_start()
     {

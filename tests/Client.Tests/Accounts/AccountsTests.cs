@@ -214,7 +214,7 @@ public sealed class AccountsTests : OnlineLobby
         Assert.Equal((guest, coins, false), (Player.Pid, Player.Coins, IsLinked("google")));
     }
 
-    /// <summary>Where a guest has played before.</summary>
+    /// <summary>Signs in with an account on a device where a guest has played before, up to the question what becomes of the guest.</summary>
     private void SignInAsOther()
     {
         Await(() => play.Texts.Contains("Google"));
@@ -627,7 +627,7 @@ public sealed class AccountsTests : OnlineLobby
         Assert.Equal((other, true), (Player.Pid, IsLinked("google")));
     }
 
-    /// <summary>As other servers spell it.</summary>
+    /// <summary>The answers are spelled as by other servers.</summary>
     [Theory]
     [InlineData("""{ "link_status": "conflict" }""", "")]
     [InlineData("""{ "linkStatus": "conflict", "conflict": { "provider_name": "google", "target_pid": "p2" } }""", "Guest")]

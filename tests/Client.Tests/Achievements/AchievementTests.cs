@@ -104,7 +104,7 @@ public sealed class AchievementTests : OnlineLobby
         Assert.False(card.Object.FindDeep("ClaimLayer")!.GetComponent<Engine.Button>()!.Interactable);
     }
 
-    /// <summary>Friends and things count, too, and nobody tells of those at once.</summary>
+    /// <summary>Some medals count friends and things, too, and no server tells at once when those are ready.</summary>
     [Fact]
     public void The_own_card_counts_all_medals_that_wait()
     {
@@ -137,7 +137,7 @@ public sealed class AchievementTests : OnlineLobby
         Await(() => play.Texts.Contains("Win 50 games"));
     }
 
-    /// <summary>The first answers wait for these, each for one of them.</summary>
+    /// <summary>Gates that hold back the first answers, one each.</summary>
     private readonly ConcurrentQueue<ManualResetEventSlim> gates_ = [];
 
     protected override string? Deliver(string path, string answer)

@@ -63,7 +63,7 @@ public partial class PicturesTests
         Assert.Empty(missing);
     }
 
-    /// <summary>Both colours are the same olive to them: a light sign stands against a dark one.</summary>
+    /// <summary>To people who can't tell red from green both colours are the same olive: a light sign stands against a dark one.</summary>
     [Fact]
     public void WhoCannotTellRedFromGreenKnowsTheirPawnsByTheirSigns()
     {

@@ -398,7 +398,7 @@ public sealed class TableTests : BoardWorld
         screen.KeepPicture("seven");
     }
 
-    /// <param name="buttons">Those that are pressed: leaving says first what it costs.</param>
+    /// <param name="buttons">The buttons that are pressed, one after the other: leaving first says what it costs.</param>
     /// <param name="replaces">Whether the player stays; null when nothing is said, as the computer plays on anyway.</param>
     [Theory]
     [InlineData("PrimaryButton", true)]

@@ -8,7 +8,7 @@ public sealed class BoosterTests : OnlineLobby
             Boosters.IsBoosterEffectActive(BoosterType.XpBooster));
     private int lost_;
 
-    /// <summary>The first answers of each change get lost.</summary>
+    /// <summary>Loses every other answer to a change: the game has to ask twice.</summary>
     protected override string? Deliver(string path, string answer) => path.StartsWith("/user/boosters/") && lost_++ % 2 == 0 ? null : answer;
 
     private void Open()

@@ -11,7 +11,7 @@ public sealed class BundleTests : OnlineLobby
 
     private static bool Has(string kind, string id) => InventoryController.Instance.IsInventoryIdOwned(kind, id);
 
-    /// <summary>It may stand behind "All events".</summary>
+    /// <summary>Opens an entry of the lobby, which may stand behind "All events".</summary>
     private void Open(LobbyEntry entry)
     {
         Assert.True(entry.IsThere());
@@ -141,7 +141,9 @@ public sealed class BundleTests : OnlineLobby
         Assert.Equal((10_000, 80, 0), (Player.Coins, Player.Cash, DuzuCache.PendingPurchase.Count));
     }
 
-    /// <summary>The price is there again also where it's seen anew, and whoever taps it hears what has become of their money.</summary>
+    /// <summary>
+    /// The buttons show the price again, also in a popup that is opened anew, and whoever taps one reads what has become of their money.
+    /// </summary>
     [Fact]
     public void What_is_paid_and_refused_can_be_asked_for_again_and_comes_once()
     {
@@ -220,7 +222,7 @@ public sealed class BundleTests : OnlineLobby
         Assert.Equal(5100, Player.Coins);
     }
 
-    /// <summary>Whoever buys it sees first what was in it.</summary>
+    /// <summary>Whoever buys the offer first sees what was in it.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Between_two_games_only_likely_payers_see_an_offer_and_however_it_is_closed_the_next_game_begins(bool isBought)
     {

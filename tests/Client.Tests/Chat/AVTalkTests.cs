@@ -12,7 +12,7 @@ public sealed class AVTalkTests : OnlineLobby
 {
     private const float Pitch = 440;
 
-    /// <summary>Somebody whistles, for as long as it's open.</summary>
+    /// <summary>A microphone that hears a whistle for as long as it's open.</summary>
     private sealed class Whistle : IMicrophone
     {
         private readonly Stopwatch clock_ = new();

@@ -82,7 +82,7 @@ public sealed class ChestTests : OnlineLobby
         Assert.All(Slots, status => Assert.Equal(ChestStatus.EMPTY, status));
     }
 
-    /// <summary>On a slow line, in the time between two games or during the second.</summary>
+    /// <summary>On a slow line the chest comes between two games, or during the second one.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void A_chest_that_comes_too_late_for_its_result_isnt_the_next_games(bool isPlayingAgain)
     {

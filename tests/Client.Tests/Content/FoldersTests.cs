@@ -7,7 +7,7 @@ namespace Duzu.Tests;
 public sealed class FoldersTests
 {
     private static readonly IReadOnlyList<UsedTypes.Use> uses_ = UsedTypes.Of(typeof(Feature).Assembly);
-    /// <summary>Each may use those before it.</summary>
+    /// <summary>The folders in their order: each may use only those before it.</summary>
     private static readonly string[] order_ = ["Base", "Shared", "Table", "Features"];
 
     private static int PlaceOf(string folder) => Array.IndexOf(order_, folder.Split('/')[0]);

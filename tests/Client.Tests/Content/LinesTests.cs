@@ -8,7 +8,7 @@ public sealed partial class LinesTests
     /// <summary>As .editorconfig has it; tests, benchmarks and tools hold sample data, which may be broader.</summary>
     private const int Width = 160, WidthOfSamples = 200;
 
-    /// <summary>However many lines it takes, and without a comment above or in it.</summary>
+    /// <summary>Finds a catch that does nothing, on however many lines, without a comment above or in it.</summary>
     [GeneratedRegex(@"(?<!//.*\n.*)catch(\s*\(Exception\))?\s*\{\s*\}")]
     private static partial Regex Silence();
 

@@ -7,7 +7,7 @@ public sealed class ActionQueueTests : ClientWorld
 
     public ActionQueueTests() => queue_ = ActionController.Instance;
 
-    /// <summary>Ends when told to, unless it ends itself.</summary>
+    /// <summary>An action that ends when the test says so, or at once.</summary>
     private sealed class Step(List<string> log, string name) : AbstractAction
     {
         public bool Queued = true, Executable = true, EndsAtOnce, FailsToStop;

@@ -14,7 +14,7 @@ public sealed class DailyBonusTests : OnlineLobby
         Backend.ServerTime.Ahead = default;
     }
 
-    /// <summary>The first day has none; the second begins while the game is open.</summary>
+    /// <summary>The first day has no bonus; the second day begins while the game is open.</summary>
     [Fact]
     public void At_midnight_the_next_bonus_comes_by_itself()
     {
@@ -108,7 +108,7 @@ public sealed class DailyBonusTests : OnlineLobby
     }
 
     /// <summary>At a table everybody sees all that they own: from then on nothing leaves the purse again.</summary>
-    /// <param name="isOpen">Whether they are called to the table while they look at it.</param>
+    /// <param name="isOpen">Whether the player is called to the table while they look at the bonus.</param>
     [Theory, InlineData(false), InlineData(true)]
     public void Who_plays_before_collecting_it_has_it_in_the_purse_and_keeps_it_there(bool isOpen)
     {

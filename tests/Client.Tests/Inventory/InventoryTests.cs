@@ -126,7 +126,7 @@ public sealed class InventoryTests : OnlineLobby
         Await(() => Player.GetCurrentEquippedAsset(InventoryCardType.BOARD) == board.assetId && !IsShown(POPUPS.BOARD_REWARD_POPUP));
     }
 
-    /// <summary>On a slow line, and the player goes on.</summary>
+    /// <summary>On a slow line the player begins a game before the answer to the purchase has come.</summary>
     [Theory]
     [InlineData(InventoryCardType.DICE, "4"), InlineData(InventoryCardType.BOARD, "9")]
     public void What_was_bought_before_a_game_began_is_seen_after_it(InventoryCardType type, string id)

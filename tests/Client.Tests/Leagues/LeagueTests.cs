@@ -204,7 +204,7 @@ public sealed class LeagueTests : OnlineLobby
         AwaitResult();
     }
 
-    /// <summary>Whoever presses beside it just wants to go on, and gets it, too.</summary>
+    /// <summary>Whoever presses beside the popup just wants to go on, and gets the reward, too.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

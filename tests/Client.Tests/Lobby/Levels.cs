@@ -5,7 +5,7 @@ namespace Duzu.Tests;
 
 internal static class Levels
 {
-    /// <summary>As games would lead the player there; nobody celebrates it.</summary>
+    /// <summary>Brings the player to a level, as games would; nobody celebrates it.</summary>
     public static void Reach(BackendHost backend, int level)
     {
         DuzuCache.CelebratedLevel = level;

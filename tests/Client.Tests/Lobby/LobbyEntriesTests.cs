@@ -79,7 +79,7 @@ public sealed class LobbyEntriesTests : LobbyWorld
         Assert.Equal("0 0", Marks());
     }
 
-    /// <summary>By the order that ships.</summary>
+    /// <summary>The entries are called in the order that ships with the game.</summary>
     [Fact]
     public void Two_call_for_the_player_events_before_the_season_and_friends_last()
     {

@@ -100,7 +100,7 @@ public sealed class LobbyNewsTests : LobbyWorld
         Assert.Equal("window bubble bubble window", string.Join(' ', told));
     }
 
-    /// <summary>An entry with news, in a lobby that a player knows.</summary>
+    /// <summary>Enters a lobby that the player has visited before, and in which an entry has news.</summary>
     private void EnterWithNews()
     {
         LobbyEntries.All = [new()
@@ -113,7 +113,7 @@ public sealed class LobbyNewsTests : LobbyWorld
         EnterLobby();
     }
 
-    /// <summary>Behind other windows, minimised, and on a machine that has woken by itself.</summary>
+    /// <summary>The window is behind others or minimised, or the machine has woken by itself.</summary>
     [Theory]
     [InlineData("behind")]
     [InlineData("minimised")]

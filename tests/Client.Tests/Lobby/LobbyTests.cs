@@ -156,7 +156,7 @@ public sealed class LobbyTests : LobbyWorld
         Assert.Equal((false, true), (play.Find("OnlineTxtOld") != null, play.Find("OnlineTxtNew") != null));
     }
 
-    /// <summary>What there is only the server knows: nothing moves when it says so.</summary>
+    /// <summary>How many slots there are only the server knows. Nothing in the lobby may move when it says so.</summary>
     [Theory, InlineData("", 4, false), InlineData("Art/season-pass|SEASON_PASS", 4, true), InlineData(DuzuCache.AllChests, 5, false)]
     public void The_row_of_chests_begins_with_as_many_places_as_it_had(string seen, int places, bool hasMore)
     {
@@ -352,7 +352,7 @@ public sealed class LobbyTests : LobbyWorld
         Assert.All(labels, label => Assert.Single(labels, other => other.X < label.Right && label.X < other.Right && other.Y < label.Top && label.Y < other.Top));
     }
 
-    /// <summary>Nothing is drawn for nobody, and a touch brings it back to life.</summary>
+    /// <summary>When nobody is there, nothing is drawn; a touch brings the lobby back to life.</summary>
     [Fact]
     public void A_lobby_that_is_left_alone_comes_to_rest()
     {

@@ -49,7 +49,7 @@ public sealed class LanguageTests : ClientWorld
         Assert.Equal((runsLeft, shown), (label.RightToLeft, label.Text));
     }
 
-    /// <summary>The tier's number isn't the one that is counted, and what the text doesn't say isn't either.</summary>
+    /// <summary>Singular or plural goes by the number of points, not by the tier's number, nor by a value that the text doesn't use.</summary>
     [Theory]
     [InlineData("1", "4", "1 point to tier 4", "1 Punkt bis Stufe 4")]
     [InlineData("3", "1", "3 points to tier 1", "3 Punkte bis Stufe 1")]

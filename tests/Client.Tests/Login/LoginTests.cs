@@ -56,7 +56,7 @@ public sealed class LoginTests : ClientWorld
 
     private static bool InLobby => SceneController.Instance.IsInLobby();
 
-    /// <summary>Lets time go on until it happens, and waits for the network whenever a login is on its way.</summary>
+    /// <summary>Lets time go on until something happens, and waits for the network whenever a login is on its way.</summary>
     private void Await(Func<bool> happened, double most = 60, [CallerArgumentExpression(nameof(happened))] string what = "")
     {
         for (var seconds = 0.0; !happened(); seconds += .1)

@@ -237,7 +237,7 @@ public sealed class MiniEventTests : OnlineLobby
         play.KeepPicture("left-collected");
     }
 
-    /// <summary>A receipt has told by then that the money has come.</summary>
+    /// <summary>By then a receipt has told the game that the money has come.</summary>
     [Fact]
     public void All_that_is_left_comes_when_it_is_collected_again_after_a_lost_answer()
     {

@@ -107,7 +107,7 @@ public sealed class GameLinkTests : ClientWorld
         Assert.Equal((ReconnectionUIState.NONE, false), (link_.gameReconnectionHandler.currentUIState, link_.WaitForReconnectPrompt));
     }
 
-    /// <summary>Something on the screen must not be interrupted.</summary>
+    /// <summary>The player can't be asked while something is on the screen that must not be interrupted.</summary>
     [Fact]
     public void Who_cant_be_asked_yet_is_asked_as_soon_as_they_can()
     {

@@ -112,7 +112,7 @@ public sealed class ServerCallTests : ClientWorld
         Assert.Equal((times, 1), (asked_.Count, Asked("request_id").Distinct().Count()));
     }
 
-    /// <summary>Each press says when it was.</summary>
+    /// <summary>Each press sends the time at which it was made.</summary>
     [Theory]
     [InlineData(200, true)]
     [InlineData(400, false)]
@@ -144,7 +144,7 @@ public sealed class ServerCallTests : ClientWorld
         Assert.Equal(3, Asked("request_id", "/chests/open").Distinct().Count());
     }
 
-    /// <summary>It would take a price each time that it hears of it.</summary>
+    /// <summary>Such a server would take the price each time that it hears the call.</summary>
     [Theory]
     [InlineData("/user/diceJackpotRollUpdate", "/user/diceJackpotRollUpdate /receipt/get")]
     [InlineData("/user/getLbData", "/user/getLbData /user/getLbData /user/getLbData")]
@@ -196,7 +196,7 @@ public sealed class ServerCallTests : ClientWorld
         Assert.Equal((50, 1, 30), (UserController.Instance.User.Coins, UserController.Instance.User.Cash, UserController.Instance.User.Xp));
     }
 
-    /// <summary>Other servers hear nothing of it.</summary>
+    /// <summary>The number of stars travels in a header, of which other servers take no notice.</summary>
     [Fact]
     public void Who_asks_for_another_one_since_the_answer_was_lost_wishes_something_else()
     {
@@ -212,7 +212,7 @@ public sealed class ServerCallTests : ClientWorld
         Assert.All(asked_, form => Assert.DoesNotContain("&stars=", form));
     }
 
-    /// <summary>As when a receipt has told of it.</summary>
+    /// <summary>The numbers on the screen change, for instance, when a receipt has told of the purchase.</summary>
     [Fact]
     public void Another_price_or_number_on_the_same_screen_is_no_other_wish()
     {
@@ -228,7 +228,7 @@ public sealed class ServerCallTests : ClientWorld
         Assert.Equal(2, Asked("request_id", "/assetUpgrade").Distinct().Count());
     }
 
-    /// <summary>The server would give an answer again that it has kept.</summary>
+    /// <summary>With an id the server would repeat an answer that it has kept.</summary>
     [Fact]
     public void Who_asks_how_things_stand_asks_anew_each_time()
     {

@@ -70,10 +70,10 @@ public sealed partial class SilentLineTests : SlowTable
         return true;
     }
 
-    /// <summary>Whether it's a price: the same thing is had for a clip now, and for money then.</summary>
+    /// <summary>Whether a text or picture is a price: the same thing is sold for a clip now, and for money the next time.</summary>
     private static bool IsPrice(string text) => text[0] == '$' || text == "Art/free-video";
 
-    /// <summary>The ways from the lobby, and what is behind them, without what counts or passes.</summary>
+    /// <summary>The entries of the lobby, and all that can be seen behind them, without numbers and prices.</summary>
     private HashSet<string> Look()
     {
         HashSet<string> seen = [];

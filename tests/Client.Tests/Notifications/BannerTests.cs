@@ -74,7 +74,7 @@ public sealed class BannerTests : OnlineLobby
         Assert.Empty(heard_);
     }
 
-    /// <summary>Nor do two friends who wait in turns.</summary>
+    /// <summary>One friend waits, or two take turns.</summary>
     [Theory, InlineData(1), InlineData(2)]
     public void A_friend_who_waits_for_an_answer_keeps_nothing_else_from_the_lobby(int friends)
     {

@@ -17,8 +17,8 @@ public sealed class MissedBeginningTests : SlowTable
         return happened();
     });
 
-    /// <param name="isSilent">Nor does the server answer calls until the player is back at the table.</param>
-    /// <param name="isAnnounced">The countdown has been seen, and named the game.</param>
+    /// <param name="isSilent">Whether the server doesn't answer calls, either, until the player is back at the table.</param>
+    /// <param name="isAnnounced">Whether the player has seen the countdown, which named the game.</param>
     [Theory, InlineData(false, false), InlineData(true, false), InlineData(false, true)]
     public void The_result_of_a_game_that_began_while_the_line_was_away_tells_of_no_other(bool isSilent, bool isAnnounced)
     {
@@ -63,8 +63,8 @@ public sealed class MissedBeginningTests : SlowTable
         Assert.Equal((true, LeaguePoints - league), (league > 0, LeagueController.Instance.AddedByGame.Points));
     }
 
-    /// <param name="isAskedAgain">The other one wants to play again by then.</param>
-    /// <param name="hasLeftOne">A game on the device was left before.</param>
+    /// <param name="isAskedAgain">Whether the rival wants to play again by then.</param>
+    /// <param name="hasLeftOne">Whether the player has left a game on the device before.</param>
     [Theory, InlineData(false, false), InlineData(true, false), InlineData(false, true)]
     public void The_result_of_a_game_that_ended_while_the_line_was_away_tells_of_its_points_though_the_server_has_told_them(bool isAskedAgain, bool hasLeftOne)
     {

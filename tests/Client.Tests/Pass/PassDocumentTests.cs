@@ -61,7 +61,7 @@ public sealed class PassDocumentTests() : DocumentedLobby("Pass")
         Assert.Empty(name.GetRewards());
     }
 
-    /// <summary>Servers give nothing behind the last tier then, unless they say so themselves.</summary>
+    /// <summary>Where there is a diamond pass, servers give nothing behind the last tier, unless they say so themselves.</summary>
     [Theory]
     [InlineData(true), InlineData(false)]
     public void Points_go_on_behind_the_last_tier_where_there_is_a_diamond_track(bool hasDiamonds)

@@ -5,7 +5,7 @@ namespace Duzu.Tests;
 public sealed class SeasonPassTests : OnlineLobby
 {
     private const string Path = "/user/tokkarapass/rewardCollect";
-    /// <summary>Newer than those that are shipped: the login may have told of them, and an older one isn't fetched then.</summary>
+    /// <summary>A version newer than those that are shipped: the login may have told of these, and no older one is fetched after that.</summary>
     private const uint ThemeVersion = 100;
 
     private static TokkaraPassData Season => TokkaraPassController.Instance.TokkaraPassData!;
@@ -45,7 +45,7 @@ public sealed class SeasonPassTests : OnlineLobby
         backend.Database.Change(() => Service<Backend.Rewards.Grants>()
             .Give(Player.Pid, "test", Service<Backend.Features>().Sell(new(Player.Pid, pack, [], Backend.ServerTime.Now))!));
 
-    /// <summary>Who has no pass yet is shown both.</summary>
+    /// <summary>Buys the gold pass, which stands first: players without a pass are shown both.</summary>
     private void BuyGold()
     {
         play.Tap(PopupController.Instance.GetPopup(POPUPS.DIAMOND_PASS_PURCHASE_POPUP, true)!.GetComponentsInChildren<PassOfferCard>()
@@ -546,7 +546,7 @@ public sealed class SeasonPassTests : OnlineLobby
         Assert.Equal((2, 5002, false), (Season.FreeRewardCollected, Player.Coins, IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP)));
     }
 
-    /// <summary>It would cover the game.</summary>
+    /// <summary>The popup with the reward would cover the game.</summary>
     [Fact]
     public void A_tier_that_still_waits_when_a_game_begins_is_there_after_it()
     {

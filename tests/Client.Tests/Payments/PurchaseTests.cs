@@ -18,7 +18,7 @@ public sealed class PurchaseTests : OnlineLobby
         stage.Advance(.1);
     }
 
-    /// <summary>When it was bought; the next one may hold less.</summary>
+    /// <summary>The coins that the pack had when it was bought; the next one may hold fewer.</summary>
     private long promised_;
 
     [Fact]

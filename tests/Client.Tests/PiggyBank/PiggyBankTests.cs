@@ -198,7 +198,7 @@ public sealed class PiggyBankTests : OnlineLobby
         Assert.Equal([false, true, false, false, true, false], new[] { 0, 2, 3, 27, 29, 30 }.Select(IsTold));
     }
 
-    /// <summary>The back end has done each, and the player has heard of the last one.</summary>
+    /// <summary>The back end has done what each choice said, and the player has heard of the last one.</summary>
     [Theory]
     [InlineData(true, false)]
     [InlineData(true, true)]

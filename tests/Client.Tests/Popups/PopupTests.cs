@@ -105,7 +105,7 @@ public sealed class PopupTests : ClientWorld
         Assert.Equal(heard, sent);
     }
 
-    /// <summary>It comes just as the player presses something else.</summary>
+    /// <summary>The popup comes just as the player presses something else.</summary>
     [Theory, InlineData(.2, true), InlineData(.4, false)]
     public void A_press_beside_a_popup_counts_when_it_can_have_been_seen(double after, bool staysOpen)
     {
@@ -367,7 +367,7 @@ public sealed class PopupTests : ClientWorld
         Assert.Equal((1, "8 True news"), (asked, string.Join(' ', told)));
     }
 
-    /// <summary>"s" is a start, "g" the way back from a game, "G" from a long one.</summary>
+    /// <summary>A visit comes after a start ("s"), a game ("g") or a long game ("G").</summary>
     [Theory, InlineData("s s g g", "9 9 - -"), InlineData("s g G g", "9 - 9 -")]
     public void Who_comes_from_a_game_soon_after_the_last_word_finds_the_lobby_alone(string visits, string shown)
     {
@@ -389,7 +389,7 @@ public sealed class PopupTests : ClientWorld
         Assert.Equal(shown, string.Join(' ', seen));
     }
 
-    /// <summary>One has room on a visit; what sells something has a minus.</summary>
+    /// <summary>Each visit has room for one popup. The number of one that sells something has a minus.</summary>
     [Fact]
     public void What_was_never_seen_comes_first_and_then_what_was_seen_longest_ago()
     {
@@ -411,7 +411,7 @@ public sealed class PopupTests : ClientWorld
         Assert.Equal("9 -9 8 9 7 -9 8 9", string.Join(' ', told).Replace(" True", ""));
     }
 
-    /// <summary>Whatever steps are on their way end with it.</summary>
+    /// <summary>Begins a game, which ends all steps that are on their way.</summary>
     private static void BeginGame() => ActionController.Instance.StopAllActions(true);
 
     /// <summary>What is offered is closed without a word, unless it's collected.</summary>

@@ -437,7 +437,7 @@ public sealed class PowerUpTests : OnlineLobby
         Assert.True(news() is null or { IsSeen: true });
     }
 
-    /// <summary>What is shorter by now isn't what the player sees, either.</summary>
+    /// <summary>A power play that has become shorter isn't the one that the player sees, either.</summary>
     [Theory]
     [InlineData("\"cash\": 6", "\"cash\": 9", 9)]
     [InlineData("\"minutes\": 30", "\"minutes\": 5", 6)]

@@ -20,7 +20,7 @@ public sealed class PuzzleTests : OnlineLobby
         Assert.Equal(2, Event.GetTotalChildFeature());
     }
 
-    /// <summary>After the last piece of a picture its reward waits for the player.</summary>
+    /// <summary>Uncovers a piece. After the last one of a picture, the picture's reward waits for the player.</summary>
     private void TakeAway(string page, int piece)
     {
         var asked = Event.PieceRevealAction(page, $"{page}-{piece}");
@@ -31,7 +31,7 @@ public sealed class PuzzleTests : OnlineLobby
         from page in Event.ChildFeatures.Values from piece in page.CreatePieceStates(Event.GetCurrentPlayerData().GetPage(page.Id))
         where piece.Value.isRevealed select piece.Key;
 
-    /// <summary>Whatever there is to collect at the moment.</summary>
+    /// <summary>Collects whatever there is to collect, until something is reached.</summary>
     private void CollectUntil(Func<bool> isReached, [CallerArgumentExpression(nameof(isReached))] string what = "") => Await(() =>
     {
         PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, true)?.FindDeep("CollectButton")?.GetComponent<Button>()!.Click();

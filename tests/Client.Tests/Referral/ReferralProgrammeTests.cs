@@ -64,7 +64,7 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         Assert.Equal((cash + 5, (0, 0)), (Service<PlayerStore>().Find(Player.Pid)!.Cash, Owned));
     }
 
-    /// <summary>What it points at is elsewhere then, and in reach.</summary>
+    /// <summary>What the tour points at then stands elsewhere, and within reach.</summary>
     [Theory, InlineData(true), InlineData(false)]
     public void The_tour_goes_on_when_the_window_gets_another_shape(bool isBroad)
     {

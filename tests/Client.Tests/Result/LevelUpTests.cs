@@ -13,7 +13,7 @@ public sealed class LevelUpTests : OnlineLobby
         Assert.Equal("+250", play.Text("CoinsText"));
     }
 
-    /// <summary>They close the game at the result, or play on and reach a level that opens nothing.</summary>
+    /// <summary>The player closes the game at the result, or plays on and reaches a level that opens nothing.</summary>
     [Theory]
     [InlineData(3)]
     [InlineData(4)]

@@ -12,7 +12,7 @@ public sealed class GrantsTests : OnlineLobby
     private static (long Coins, int Dice, int Fragments) Owned => (Player.Coins, InventoryController.Instance.Inventory["dice"].Count,
         InventoryController.Instance.FragmentProgress.Values.Sum(kind => kind.Values.Sum()));
 
-    /// <summary>The player opens what today brings.</summary>
+    /// <summary>Opens the daily bonus, which brings this reward.</summary>
     private void OpenBonus(string reward)
     {
         Await(() => DailyBonusController.Instance.IsInitialized());
@@ -25,7 +25,7 @@ public sealed class GrantsTests : OnlineLobby
         stage.Advance(1);
     }
 
-    /// <summary>A present is taken, and another comes by itself.</summary>
+    /// <summary>The bundle is the daily bonus, which the player takes, or a present that comes by itself.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -1,6 +1,6 @@
 namespace Duzu.Tests;
 
-/// <summary>With a server that sells it so, and only says yes.</summary>
+/// <summary>The pack without ads on a server that sells it for cash, and only says that it was bought.</summary>
 public sealed class NoAdsForCashTests : OnlineLobby
 {
     protected override string? Deliver(string path, string answer) => path == "/inventory/purchase"

@@ -406,7 +406,7 @@ public sealed class StoreTests : OnlineLobby
         Assert.Equal("", packs.nudgePkgId);
     }
 
-    /// <summary>Only servers that send such a number say it.</summary>
+    /// <summary>Only some servers send a number of purchases that grows by itself.</summary>
     [Fact]
     public void A_number_of_purchases_grows_once_a_day()
     {
@@ -436,7 +436,7 @@ public sealed class StoreTests : OnlineLobby
         Assert.False(IsShown(POPUPS.NEW_STORE_REWARD_POPUP));
     }
 
-    /// <summary>The inventory shows one by one what the player has of them.</summary>
+    /// <summary>The inventory shows single emojis, though the store sells them in packs.</summary>
     [Fact]
     public void Emojis_are_sold_lent_and_promised_by_the_pack()
     {

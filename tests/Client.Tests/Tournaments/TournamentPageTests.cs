@@ -426,7 +426,7 @@ public sealed class TournamentPageTests : OnlineLobby
         }
     }
 
-    /// <summary>The player comes to their match, and the other one doesn't.</summary>
+    /// <summary>Begins a cup's match with a rival who won't come.</summary>
     private void CallToMatch(int window)
     {
         Announce(minutes: 10, window);
@@ -450,7 +450,7 @@ public sealed class TournamentPageTests : OnlineLobby
         Await(() => InLobby && (IsShown(POPUPS.ZEDERU_LOBBY_POPUP) || IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)));
     }
 
-    /// <summary>Among strangers any other table will do.</summary>
+    /// <summary>A player who was among strangers gets a seat at any other table.</summary>
     [Theory]
     [InlineData("strangers")]
     [InlineData("a friend")]

@@ -93,7 +93,7 @@ public sealed class StreakDocumentTests() : DocumentedLobby("WinStreak")
         Await(() => UserController.GetCurrentUser()!.Coins == coins - 4500);
     }
 
-    /// <summary>Servers write down several rewards, or one.</summary>
+    /// <summary>Servers write the rewards that are left as a list, or a single one without a list.</summary>
     [Theory, InlineData("""[{ "coins": 4321 }]"""), InlineData("""{ "coins": 4321 }""")]
     public void What_an_ended_run_has_left_is_offered_also_to_who_had_collected_some_of_it(string left)
     {

@@ -336,7 +336,7 @@ public sealed class WinStreakTests : OnlineLobby
         Assert.Equal((EventMultiplierEvents.STREAK, 2, 4), (name, points.initialValue, points.finalValue));
     }
 
-    /// <param name="wondersAboutLeaving">The player is reading what that would cost as the game ends.</param>
+    /// <param name="wondersAboutLeaving">Whether the player is reading what leaving would cost as the game ends.</param>
     [Theory, InlineData(1, 1), InlineData(0, 0), InlineData(0, 1), InlineData(1, 1, true), InlineData(0, 1, true)]
     public void After_a_game_the_flame_grows_or_a_shield_breaks_before_the_result_is_shown(int won, int shields, bool wondersAboutLeaving = false)
     {

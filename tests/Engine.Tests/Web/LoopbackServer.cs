@@ -52,7 +52,7 @@ public sealed class LoopbackServer : IDisposable
         context.Response.OutputStream.Write(Encoding.UTF8.GetBytes(text));
     }
 
-    /// <summary>The line is cut while the answer is on its way.</summary>
+    /// <summary>Cuts the line while the answer is on its way.</summary>
     public static void Break(HttpListenerContext context)
     {
         context.Response.ContentLength64 = 1000;
