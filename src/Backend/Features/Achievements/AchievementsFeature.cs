@@ -116,7 +116,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
 
     private Func<string, Medal, int> CountsOf(Player player, AchievementsState state)
     {
-        // Many medals ask for them.
+        // The player's things are looked up once: many medals ask for them.
         var things = new Lazy<Item[]>(() => [.. items.Levels(player.Pid).SelectMany(kind => kind.Value.Keys.Select(id => Catalogue.Shipped.Find(kind.Key, id)))
             .OfType<Item>().Where(item => item is { IsFree: false, Kind: not "emoji" })]);
         // Things that were lent for clips count for medals that clients count, too.

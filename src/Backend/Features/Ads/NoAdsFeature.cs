@@ -62,7 +62,7 @@ public sealed class NoAdsFeature(PlayerStates states, ContentFiles content, Data
 
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
-        // Bundles bring some, too.
+        // Bundles can bring time without clips, too.
         if (call.Granted["perk"].Int == PerksToGive.NoAds) result.AddPart(new NoAdsPurchase
         {
             showAds = false, noAdsGranted = new() { noAdsDisplay = true, noAdsDisplayDuration = $"{call.Granted["perkMeta"]["days"].Int}" },

@@ -99,7 +99,7 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
             state.cards[drawn[i].Id] = state.cards.GetValueOrDefault(drawn[i].Id) + 1;
         }
         Ops.States.Save(state);
-        // The best last.
+        // The stickers with the most stars come last.
         var cards = drawn.OrderBy(card => card.Stars).GroupBy(card => card.Id)
             .ToDictionary(card => card.Key, card => new PlayerSpecificData.CurrencyData { Count = card.Count() });
         var told = ChangeOf(state);

@@ -115,7 +115,7 @@ public sealed class BoosterStock(PlayerStates states, ContentFiles content)
     internal JSONNode DataOf(BoostersState state, int type)
     {
         var (node, offer, sold, running) = (JSONNode.Object(), JSONNode.Object(), Kinds.GetValueOrDefault(type), state.Running(type));
-        // One window speaks of both, what they have and what they can buy: where that isn't the same, others are sold once those are used.
+        // Clients describe the boosters in stock and those on sale in one window. When they differ, new ones are sold once the old ones are used.
         var stock = state.stock.GetValueOrDefault(type, []);
         var next = stock.FirstOrDefault() ?? sold?.Effect ?? running ?? new();
         var isSold = sold != null && stock.TrueForAll(one => one == sold.Effect);

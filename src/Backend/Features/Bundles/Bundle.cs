@@ -4,16 +4,16 @@ using System.Text.Json.Serialization;
 namespace Duzu.Backend.Bundles;
 
 /// <summary>Things that are sold together for money.</summary>
-/// <param name="Title">The name of the text that is its title.</param>
-/// <param name="Place">Where players find it.</param>
+/// <param name="Title">The name of the text with the bundle's title.</param>
+/// <param name="Place">Where players find the bundle.</param>
 /// <param name="Items">The things, each with what takes its place for whoever has it already.</param>
 /// <param name="Options">Things of which the buyer chooses some.</param>
 /// <param name="Gifts">Presents that the buyer opens one by one.</param>
-/// <param name="PerDay">How often one player can buy it on one day; 0 for any number.</param>
-/// <param name="InAll">How often one player can buy it at all times; 0 for any number.</param>
-/// <param name="For">Whom it is for.</param>
-/// <param name="Note">The name of a text that says why it's offered; empty for one that goes by the bundle's time.</param>
-/// <param name="GreyDays">The days after its time in which the store still shows that it was there.</param>
+/// <param name="PerDay">How often one player can buy the bundle on one day; 0 for any number.</param>
+/// <param name="InAll">How often one player can buy the bundle in all; 0 for any number.</param>
+/// <param name="For">The players whom the bundle is for.</param>
+/// <param name="Note">The name of a text that says why the bundle is offered; empty for one that goes by the bundle's time.</param>
+/// <param name="GreyDays">The days after the bundle's time in which the store still shows that it was there.</param>
 /// <param name="Look">The folder in Looks with the bundle's background.</param>
 public sealed record Bundle(string Id, string Title, string Place, double Price, Reward[][] Items, Reward[][]? Options = null, int Required = 0,
     Recurring? When = null, int PerDay = 1, int InAll = 0, Audience? For = null, Reward[][]? Gifts = null, int GreyDays = 0, string Note = "", string Look = "")
@@ -52,9 +52,9 @@ public sealed record Bundle(string Id, string Title, string Place, double Price,
 }
 
 /// <summary>The players to whom something is offered.</summary>
-/// <param name="NewForDays">For how many days after their first login it's offered.</param>
-/// <param name="AfterDays">How many days after their first login it begins.</param>
-/// <param name="Unpaid">Whether it's only for players who have never paid for anything.</param>
+/// <param name="NewForDays">For how many days after their first login players get the offer.</param>
+/// <param name="AfterDays">How many days after a player's first login the offer begins.</param>
+/// <param name="Unpaid">Whether the offer is only for players who have never paid for anything.</param>
 /// <param name="CoinsBelow">It's offered to players with fewer coins than this, for <paramref name="Hours"/>, and not again for
 /// <paramref name="EveryDays"/>.</param>
 /// <param name="CashBelow">It's offered to players with less cash than this, for <paramref name="Hours"/>, and not again for

@@ -112,7 +112,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
             .OfType<Reward>().Concat(options).Distinct().Take(bundle.Required);
         if (bundle.Gifts is { Length: > 0 } gifts)
         {
-            // Owed from now on, whatever happens to them.
+            // From now on the presents are owed to the player, whatever happens.
             var state = states.Read<BundleState>(order.Pid);
             state.gifts[bundle.Id] = [.. state.gifts.GetValueOrDefault(bundle.Id) ?? [], .. Enumerable.Range(0, gifts.Length)];
             state.paidAt[bundle.Id] = order.PaidAt.ToUnixTimeMilliseconds();

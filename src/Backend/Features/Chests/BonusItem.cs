@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 namespace Duzu.Backend.Chests;
 
 /// <summary>What some chests offer beside their contents: pieces of one thing that the player lacks.</summary>
-/// <param name="Percent">How many percent of the chests that were won have it.</param>
+/// <param name="Percent">How many percent of the chests that were won have a bonus item.</param>
 /// <param name="Pieces">The pieces by rarity; all rarities are equally likely.</param>
 public sealed record BonusRules(int Percent, Dictionary<string, BonusRules.Offer> Pieces) : IJsonOnDeserialized
 {

@@ -6,12 +6,12 @@ namespace Duzu.Backend.Chests;
 /// <summary>The types of chests, as clients name them.</summary>
 public enum ChestType { STARTER, BRONZE, SILVER, GOLD, EMERALD, RUBY, DIAMOND }
 
-/// <param name="Minutes">How long it takes to open, once somebody unlocks it.</param>
+/// <param name="Minutes">How long the chest takes to open, once somebody unlocks it.</param>
 /// <param name="CashPerHour">The price for who doesn't want to wait.</param>
 /// <param name="Coins">The least and the most coins.</param>
 /// <param name="Cash">The least and the most cash.</param>
-/// <param name="Always">What is in each of them beside the money.</param>
-/// <param name="Price">Cash in the store; 0 when it isn't sold.</param>
+/// <param name="Always">What is in each of these chests besides the money.</param>
+/// <param name="Price">Cash in the store; 0 when the chest isn't sold.</param>
 /// <param name="PerDay">How many each player can buy on a day; 0 for no limit.</param>
 /// <param name="Clip">Minutes that a clip saves; 0 for none.</param>
 public sealed record ChestKind(double Minutes, int CashPerHour, int[] Coins, int[] Cash, Reward Always, ChestKind.Chance[] Perhaps, int Price = 0,

@@ -6,7 +6,7 @@ using Duzu.Backend.Vantor;
 namespace Duzu.Backend.CoOp;
 
 /// <summary>What holds for every event: Content/coOp.json.</summary>
-/// <param name="AnnouncedHours">How many hours before it begins teams can be formed.</param>
+/// <param name="AnnouncedHours">How many hours before an event begins teams can be formed.</param>
 /// <param name="CooldownHours">The last hours of an event, in which players only see what has become of it.</param>
 /// <param name="Seats">The seats in a team.</param>
 /// <param name="Suggestions">The most people who are suggested to a player to be invited.</param>
@@ -66,7 +66,7 @@ internal sealed class ComputerTeammate(CoOpRules rules, long team, int seat)
     public string Pid => $"{Pids}{seat}";
     public TeamPlayer Info => new() { Name = player_.Name, Avatar = player_.Avatar };
 
-    /// <summary>The points that it has brought after a time.</summary>
+    /// <summary>The points that the computer player has brought after a time.</summary>
     /// <param name="wheel">The event's wheel.</param>
     /// <param name="played">The time since the event began.</param>
     public int PointsAfter(CoOpWheel wheel, TimeSpan played)

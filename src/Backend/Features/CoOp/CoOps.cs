@@ -10,7 +10,7 @@ namespace Duzu.Backend.CoOp;
 /// <param name="Besides">Has the rewards that an earlier version has kept, as "left".</param>
 internal sealed record CoOpMember(string Pid, int Season, long Team, int Points, int Currency, int Claimed, int Worth, JSONNode Besides);
 
-/// <param name="Points">The points of people who are or were in it.</param>
+/// <param name="Points">The points of people who are or were in the team.</param>
 /// <param name="Helped">The points of computer players who have made room for people.</param>
 internal sealed record CoOpTeam(long Id, int Season, int Points, int Helped, CoOpMember[] People)
 {

@@ -86,7 +86,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     private CollectionState Enter(string pid)
     {
         var (state, season) = (states.Read<CollectionState>(pid), Season);
-        // Whoever has left one by a clock that was behind still has a place there.
+        // Whoever has left an event by a clock that was behind still has a place in its group.
         var last = state.season > 0 ? state.season : GroupOf(pid)?.Season ?? 0;
         if (last > 0 && last != season)
         {

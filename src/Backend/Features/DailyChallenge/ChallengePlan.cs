@@ -17,7 +17,7 @@ public sealed record ChallengePlan(DateTimeOffset Begins, int ResetDays, int Unl
     {
         if (ResetDays < 1 || Buckets.Length == 0 || Tiers.Length == 0 || Tiers.Any(tier => tier.Stars < 1))
             throw new JsonException("There are tasks, and stars lead somewhere");
-        // Of the kinds of tasks in one place two may be taken by the others.
+        // Two of the kinds of tasks in one place may be taken by the other places.
         if (Buckets.Any(tasks => tasks.Where(task => task.IsInGames).Select(task => task.Deed).Distinct().Count() <= Buckets.Length))
             throw new JsonException("Each place has enough kinds of tasks to differ from the others and from itself");
     }

@@ -15,7 +15,7 @@ internal sealed class ComputerRival
     public ComputerPlayer Player { get; }
 
     /// <param name="group">The group.</param>
-    /// <param name="until">The end of its week.</param>
+    /// <param name="until">The end of the group's week.</param>
     /// <param name="seat">The computer player's seat in the group.</param>
     public ComputerRival(LeagueRules rules, League league, LeagueGroup group, DateTimeOffset until, int seat)
     {

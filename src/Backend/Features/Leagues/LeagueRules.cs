@@ -8,7 +8,7 @@ namespace Duzu.Backend.Leagues;
 /// <param name="Players">The players in a group. The computer plays for those who are missing.</param>
 /// <param name="JoinHours">How long a group takes people: who came later couldn't catch up.</param>
 /// <param name="HeadStart">Hours that computer players have played when the first people come.</param>
-/// <param name="ComputerNames">At least as many as there are players.</param>
+/// <param name="ComputerNames">At least as many names as there are players.</param>
 /// <param name="Leagues">The lowest first.</param>
 public sealed record LeagueRules(DateTimeOffset Begins, double Days, double Hours, int UnlockLevel, int Players, double JoinHours, double HeadStart,
     LeaguePoints Points, string[] ComputerNames, League[] Leagues) : IJsonOnDeserialized

@@ -49,6 +49,6 @@ public sealed record Wheel(WheelField[] Fields, int MaxLevel = int.MaxValue) : I
     }
 }
 
-/// <param name="Chance">How many of a hundred turns stop there.</param>
+/// <param name="Chance">How many of a hundred turns stop at this field.</param>
 /// <param name="Rewards">The rewards, each week the next one.</param>
 public sealed record WheelField(double Chance, params Reward[] Rewards);

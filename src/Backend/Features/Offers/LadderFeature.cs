@@ -25,7 +25,7 @@ public sealed class LadderState : PlayerState
 public sealed class LadderFeature(PlayerStates states, PlayerStore players, Grants grants, Items items, IMoneyPrices prices, ContentFiles content,
     Database database) : Feature
 {
-    /// <param name="Price">In rupees and in dollars; null when it's free.</param>
+    /// <param name="Price">The price in rupees and in dollars; null when the step is free.</param>
     /// <param name="Clips">The clips to be watched before the step is free.</param>
     /// <param name="Rewards">The rewards, each with what takes its place for whoever has it already.</param>
     private sealed record Tier(Reward[][] Rewards, double[]? Price = null, int Clips = 0);
@@ -37,7 +37,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
 
     /// <param name="Editions">The editions, of which each time has the next one.</param>
     /// <param name="NewForDays">For a newcomers' ladder, which has no time for all: the days after a player's first login in which it's offered.</param>
-    /// <param name="Shows">How often it shows itself; null for never.</param>
+    /// <param name="Shows">How often the ladder shows itself; null for never.</param>
     private sealed record Ladder(Edition[] Editions, Recurring When = default, int NewForDays = 0, LadderSaleAutoPopupMeta? Shows = null) : IJsonOnDeserialized
     {
         /// <summary>The calendar of editions. They are known by their themes, so that they can change places in the list.</summary>

@@ -9,7 +9,7 @@ public enum Track { Free, Gold, Diamond }
 /// <param name="Title">The name of a text.</param>
 /// <param name="Theme">The season's folder in Themes: the scene, and texts that the game doesn't know.</param>
 /// <param name="ThemeVersion">A number that rises with each change in the season's folder.</param>
-/// <param name="Tiers">For each of them what everybody gets, then the owners of the gold and of the diamond pass.</param>
+/// <param name="Tiers">For each tier, the rewards for everybody, then those for the owners of the gold and of the diamond pass.</param>
 public sealed record Season(string Title, string Theme, uint ThemeVersion, Reward[][] Tiers) : IJsonOnDeserialized
 {
     public void OnDeserialized()
@@ -49,7 +49,7 @@ public sealed record SeasonRules(DateTimeOffset Begins, double Days, string[] Or
 public sealed record PassPoints(int Game, int Win, int Home, int Capture, int Six = 0, int Power = 0);
 
 /// <summary>The price of a pass.</summary>
-/// <param name="Amount">Its amount in rupees, then in dollars.</param>
+/// <param name="Amount">The price in rupees, then in dollars.</param>
 public sealed record PassPrice(double[] Amount) : IJsonOnDeserialized
 {
     public void OnDeserialized()
@@ -70,7 +70,7 @@ public sealed record LuckyDropRules(int Points, int Count, Reward Reward);
 public sealed record PassPopups(int ValueEvery, int SeasonEvery, int SeasonTimes);
 
 /// <summary>The reward for friends of whoever buys a pass.</summary>
-/// <param name="Most">How often there is one in a season.</param>
+/// <param name="Most">How many such rewards a player can get in a season.</param>
 public sealed record FriendPresent(int Most, Reward Reward);
 
 /// <summary>Knows which season it is. One follows the other by itself.</summary>

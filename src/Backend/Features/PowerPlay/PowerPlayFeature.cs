@@ -24,7 +24,7 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
     private const int BoosterType = (int)Duzu.BoosterType.FreePowerUpBooster;
 
     /// <param name="FromGames">Games that a player has played before.</param>
-    /// <param name="Told">How clients tell of it.</param>
+    /// <param name="Told">What clients are told of power play.</param>
     private sealed record Offer(int FromGames, int Minutes, int Cash, string Version, FreePowerUpConfigData Told) : IJsonOnDeserialized
     {
         public void OnDeserialized()

@@ -8,7 +8,7 @@ public sealed class PromotionsFeature(Orders orders, ContentFiles content) : Fea
 {
     /// <param name="FromLevel">The least level of players who see the promotion.</param>
     /// <param name="PoorerThan">Only players with fewer coins than this see the promotion; 0 for any.</param>
-    /// <param name="Unpaid">Whether it's only for who has never paid for anything.</param>
+    /// <param name="Unpaid">Whether the promotion is only for players who have never paid for anything.</param>
     private abstract record ForSome(Recurring? When, int FromLevel, long PoorerThan, bool Unpaid)
     {
         public bool IsFor(Player player, bool hasPaid) =>

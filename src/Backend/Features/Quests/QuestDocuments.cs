@@ -3,8 +3,8 @@ using Duzu.Backend.Tasks;
 namespace Duzu.Backend.Quests;
 
 /// <summary>A quest as one player has it, or as all do.</summary>
-/// <param name="Number">The number of its week; 0 for a newcomer's first one.</param>
-/// <param name="Announced">When players learn of it.</param>
+/// <param name="Number">The number of the quest's week; 0 for a newcomer's first quest.</param>
+/// <param name="Announced">When players learn of the quest.</param>
 /// <param name="HoursBetween">The hours between two milestones.</param>
 public sealed record RunningQuest(int Number, QuestPlan Plan, DateTimeOffset Announced, DateTimeOffset From, DateTimeOffset Until, double HoursBetween)
 {

@@ -37,8 +37,8 @@ public sealed record SkipRules(int Tasks, int[] Cash, int Milestone);
 public sealed record SoonerRules(int Minutes, int PauseMinutes, int Cash = 0);
 
 /// <summary>A newcomer's first quest.</summary>
-/// <param name="Quest">The name of its file.</param>
-/// <param name="Games">The number of games after which it begins.</param>
+/// <param name="Quest">The name of the quest's file.</param>
+/// <param name="Games">The number of games after which the quest begins.</param>
 public sealed record StarterRules(string Quest, int Games, double Days);
 
 /// <summary>One quest.</summary>

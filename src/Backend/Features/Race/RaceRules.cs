@@ -7,7 +7,7 @@ namespace Duzu.Backend.Race;
 /// <summary>What holds for every event: Content/race.json.</summary>
 /// <param name="Racers">The racers in a race. The computer takes the places of those who are missing.</param>
 /// <param name="JoinMinutes">How many minutes people can come into a race that has begun.</param>
-/// <param name="ComputerNames">At least as many as there are racers.</param>
+/// <param name="ComputerNames">At least as many names as there are racers.</param>
 /// <param name="OpenPopupAfterDeltaProgress">Points that somebody has to win before the lobby shows the race by itself.</param>
 /// <param name="OpenPromoPopupAfterGames">The lobby invites to a race at each visit whose number is a multiple of this; 0 for never.</param>
 public sealed record RaceRules(Recurring When, int Games, int Racers, double JoinMinutes, RacePoints Points, string[] ComputerNames,

@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 namespace Duzu.Backend.Tutorial;
 
 /// <param name="Pawn">The pawn that can use the roll.</param>
-/// <param name="From">Where it stands by then, in steps on its way.</param>
+/// <param name="From">Where the pawn stands by then, in steps on its way.</param>
 /// <param name="Roll">What the die shows.</param>
 /// <param name="Rolled">What the client explains after the roll.</param>
 /// <param name="Moved">What the client explains after the move.</param>

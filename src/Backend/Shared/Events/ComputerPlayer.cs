@@ -9,7 +9,7 @@ public sealed class ComputerPlayer
     private const double Wins = .45;
     private const int Pawns = 4;
 
-    /// <summary>Decides when it plays, and how.</summary>
+    /// <summary>Decides when the computer player plays, and how.</summary>
     internal Random Random { get; }
     public string Name { get; }
     public int Avatar { get; }

@@ -3,7 +3,7 @@ namespace Duzu.Backend.Games;
 /// <summary>What a roll or a move has come to.</summary>
 /// <param name="Player">The player whose turn it is.</param>
 /// <param name="Roll">The value of the roll; 0 when the die was rolled before.</param>
-/// <param name="Moves">The pawns that have moved with it.</param>
+/// <param name="Moves">The pawns that have moved with the roll.</param>
 /// <param name="IsOver">Whether somebody else is next.</param>
 public readonly record struct PlayedTurn(LocalGamePlayer Player, int Roll, TurnMetaData Moves, bool IsOver)
 {

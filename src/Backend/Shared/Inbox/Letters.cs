@@ -1,7 +1,7 @@
 namespace Duzu.Backend.Inbox;
 
 /// <summary>A letter to a player.</summary>
-/// <param name="Picture">The name of its picture: "mascot-wave".</param>
+/// <param name="Picture">The name of the letter's picture: "mascot-wave".</param>
 /// <param name="Title">The name of the text above the letter; <paramref name="Text"/> is the name of the text in it.</param>
 public sealed record Letter(string Picture, string Title, string Text)
 {

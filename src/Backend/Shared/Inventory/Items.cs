@@ -7,7 +7,7 @@ namespace Duzu.Backend.Inventory;
 public sealed record Looks(Dictionary<string, string> Used, Dictionary<string, int> Levels, string Name = "", int League = 0, string Picture = "");
 
 /// <summary>Something that was lent to a player.</summary>
-/// <param name="Until">When it goes back, in milliseconds since 1970.</param>
+/// <param name="Until">When the thing goes back, in milliseconds since 1970.</param>
 public sealed record Loan(string Kind, string Id, long Until, RentSource Source);
 
 /// <summary>Keeps what players own beside money. It changes only here, within a change.</summary>

@@ -10,7 +10,7 @@ public static class LaterItems
 {
     /// <summary>Records that clients fetch.</summary>
     /// <param name="Key">The key under which clients are told the version.</param>
-    /// <param name="Path">The place where clients look for them.</param>
+    /// <param name="Path">The place where clients look for the records.</param>
     public sealed record Published(string Key, string Version, string Path, byte[] Bundle);
 
     /// <summary>All records that clients should have when nothing was published by hand, also in place of others that they have fetched before.</summary>

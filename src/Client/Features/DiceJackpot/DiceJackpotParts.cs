@@ -33,7 +33,7 @@ public sealed class DiceJackpotStep : Component, IPointerHold, IPointerUp, IPoin
     private const float Pause = .1f;
     private int times_;
 
-    /// <summary>Whether it raises the bet (1) or lowers it (-1).</summary>
+    /// <summary>Whether the button raises the bet (1) or lowers it (-1).</summary>
     public int Steps { get; set; }
 
     public void OnPointerHold(Touch touch)

@@ -11,7 +11,7 @@ public sealed class LeagueCardInfo
     public LeagueZoneType zoneType = LeagueZoneType.SafeZone;
     /// <summary>The picture beside the points; on a border the badge of the league beyond it.</summary>
     public string pointsIconSprite = "";
-    /// <summary>What the place brings.</summary>
+    /// <summary>The reward for the place.</summary>
     public JSONNode Reward = JSONNode.None;
     /// <summary>Whether any place on the board has a reward: lines without one keep its room free, so that all points stand below one another.</summary>
     public bool HasPrizes;

@@ -83,7 +83,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
                 image => { foreach (var target in targets) target.Image = image; });
     }
 
-    /// <summary>Whether its pictures are there; without a bundle they came with the game.</summary>
+    /// <summary>Whether the feature's pictures are there; without a bundle they came with the game.</summary>
     public bool IsLuckyCharmBundleDownloaded() =>
         _configData != null && (GetAssetBundleDetails() is not { } bundle || AssetBundleRequestController.Instance.IsBundleDownloaded(bundle));
     private bool IsFtueUser => _configData is { isFtueUser: true };

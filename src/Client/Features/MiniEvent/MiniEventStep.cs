@@ -3,7 +3,7 @@ using static Duzu.TokkaraPassReward;
 namespace Duzu;
 
 /// <summary>A reward on the way of a mini event.</summary>
-/// <param name="Point">Keys that it takes, counted from the beginning.</param>
+/// <param name="Point">The keys that the reward takes, counted from the beginning.</param>
 /// <param name="Items">What the reward consists of.</param>
 public sealed record MiniEventStep(int Point, IReadOnlyList<TokkaraPassReward> Items)
 {

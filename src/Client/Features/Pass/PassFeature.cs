@@ -38,7 +38,7 @@ public sealed class PassFeature : Feature
         .. PassPreview.Perks,
         new CountedReward("seasonPoints", "Art/season-pass", "") { Event = "tokkaraPass", Note = ("SEASON_PASS", "SEASON_POINTS_TEXT") },
         new BoosterPass(() => Pass.IsTokkaraPassRunning() && Pass.IsDiamondFeatureActive(), PassPreview.ShowBooster),
-        // What a tier of this season brings.
+        // Items can be won with the tiers of this season.
         new GivesRewards(DuzuFeature.TOKKARA_PASS, (type, id) =>
         {
             var pass = TokkaraPassController.Instance;

@@ -31,7 +31,7 @@ public sealed class PuzzleFeature : Feature
         },
         Announcements.Of("puzzle_soon", () => PuzzleController.Instance, "Art/puzzle", EventToken,
             VantorEventTokens.PromoDescToken(FEATURE_URI.PUZZLE)),
-        // A picture that isn't whole yet brings it, or all of them.
+        // Items can be won with the pictures that aren't whole yet, and with all of them together.
         new GivesRewards(DuzuFeature.PUZZLE_EVENT, (type, id) =>
             PuzzleController.Instance is { IsFeatureActive: true } controller
                 ? RewardSources.Among(controller.GetLiveEventsRewardJson(), type, id,

@@ -38,7 +38,7 @@ public sealed class EventMilestone
 
     public EventTask? GetTask(string id) => TasksData.FirstOrDefault(task => task.Id == id);
     public int GetNumberOfCompletedTasks() => IsAvailable ? TasksData.Count(task => task.HasCompleted) : 0;
-    /// <summary>Its tasks' progress for statistics: "331_3_332_1_".</summary>
+    /// <summary>The progress of the milestone's tasks, for statistics: "331_3_332_1_".</summary>
     public string GetProgressString() => IsAvailable ? string.Concat(TasksData.Select(task => $"{task.Id}_{task.Progress}_")) : "no_mile";
     public bool HasCompletedAllTasks => IsAvailable && TasksData.Count > 0 && TasksData.All(task => task.HasCompleted);
 

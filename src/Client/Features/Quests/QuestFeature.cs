@@ -50,7 +50,7 @@ public sealed class QuestFeature : Feature
             Name = "event_pass", Tab = StoreSectionType.Coins, Order = 2, View = "Widgets/EventPassStoreCard", Height = 276,
             IsAtTheTable = true, IsThere = () => Quest.ShouldShowEventPassPurchase(),
         },
-        // A stage of this quest that the player hasn't cleared yet brings it.
+        // Items can be won with the milestones that the player hasn't cleared yet.
         new GivesRewards(DuzuFeature.QUEST_EVENT, (type, id) =>
             QuestController.Instance is var quests && quests.Is(QuestEventState.EVENT_STARTED)
                 ? RewardSources.Among(quests.GetEventData().Milestones.SelectMany(stage =>

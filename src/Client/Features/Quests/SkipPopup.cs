@@ -23,7 +23,7 @@ public sealed class SkipPopup : PopupBase, IPopupEnable
     private string Currency => getSkipType() == QuestWalletType.COINS ? "coins" : "cash";
     private bool IsTooDear => UserController.Instance.IsInsufficientCurrency(Currency, getSkipValue());
 
-    /// <param name="type">What it tells.</param>
+    /// <param name="type">What the popup tells.</param>
     /// <param name="milestone">The milestone whose task it is, or that is to open.</param>
     /// <param name="task">The task; none for the milestone.</param>
     public void InitChildren(SkipPopupType type, EventMilestone milestone, EventTask? task)

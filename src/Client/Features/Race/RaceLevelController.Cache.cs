@@ -12,7 +12,7 @@ public sealed partial class RaceLevelController
     private PlayerRaceEventData[] GetAllPlayersInfo(string levelId)
     {
         var players = GetFeatureInfo(levelId).PlayerFeatureInfoMap;
-        // Servers may name only the computer.
+        // Servers may name only the computer players.
         var profiles = ProfileServiceController.Instance.Get(players.Keys.Except(playerDetailsMap.Keys).ToArray());
         return [.. players.Index()
             .Select(player => BuildPlayerInfo(player.Item.Key, player.Item.Value, player.Index, profiles.GetValueOrDefault(player.Item.Key)))];

@@ -5,7 +5,7 @@ public sealed class GemsDropInboxData
 {
     public required string Title { get; init; }
     public required GemsDropDailyReward Payload { get; init; }
-    /// <summary>When it lapses, by the player's clock; 0 for what stays.</summary>
+    /// <summary>When the cash lapses, by the player's clock; 0 for cash that stays.</summary>
     public long ExpiryTimestampMs { get; init; }
     public bool Delete { get; set; }
 

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <param name="assetId">The die that waits at its end.</param>
+/// <param name="assetId">The die that waits at the tutorial's end.</param>
 /// <param name="ftueProgress">0 to 1.</param>
 /// <param name="ftueCompeleted">Whether all is explained: the game goes on like any other.</param>
 public sealed record FtueV2GameMeta(string assetId, float ftueProgress, bool ftueCompeleted);

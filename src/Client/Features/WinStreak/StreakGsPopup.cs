@@ -65,7 +65,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     private int Kept => _ctx.Streak.GetCurrentMilestoneForPoints(_ctx.CurrentPoints);
     private static string _source => SceneController.Instance.isGameScene() ? "gamescene" : "lobby";
 
-    /// <param name="context">What it tells.</param>
+    /// <param name="context">What the popup tells.</param>
     /// <param name="onClosed">Called however it's closed, with whether a broken streak was let go.</param>
     public static void Show(StreakGameEndPopupContext context, Action<bool> onClosed)
     {

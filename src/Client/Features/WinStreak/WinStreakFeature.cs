@@ -29,7 +29,7 @@ public sealed class WinStreakFeature : Feature
         },
         new PromoScreen("winstreak", () => Service.CanShowStreakPopup(), Service.HandleDeepLink),
         Announcements.Of("win_streak_soon", () => StreakEventController.Instance, "Art/torch", "STREAK_EVENT_TOKEN", "STREAK_INFO"),
-        // A milestone that the player hasn't reached yet brings it.
+        // Items can be won with the milestones that the player hasn't reached yet.
         new GivesRewards(DuzuFeature.STREAK_EVENT, (type, id) =>
             StreakEventController.Instance is { IsStreakEventActive: true } streaks
                 ? RewardSources.Among(streaks.Event.milestones.Skip(streaks.Event.claimed).Select(milestone => milestone.Reward), type, id,
