@@ -9,7 +9,7 @@ public class LayoutBenchmarks
     private Label[] texts_ = [];
     private int changes_;
 
-    /// <summary>Everything stands mirrored.</summary>
+    /// <summary>Whether everything stands mirrored, as in Arabic.</summary>
     [Params(false, true)]
     public bool InArabic { get; set; }
 

@@ -86,7 +86,9 @@ public static class TablesLoad
         Console.WriteLine($"{answers.Length} {what} answered, in ms: median {At(0.5)}, 99 of 100 {At(0.99)}, slowest {At(1)}");
     }
 
-    /// <summary>A game either ended, with the house's share of four bets, or gave back exactly what it had taken.</summary>
+    /// <summary>
+    /// Whether no coins were lost or made: each game has ended with the house's share of four bets, or has given back exactly what it had taken.
+    /// </summary>
     private static bool CountCoins(string folder, int players)
     {
         using var database = new Database(Path.Combine(folder, "backend.db"));

@@ -67,7 +67,7 @@ public sealed class TKCollectionEventsModel
     public CollectionEventUncollectedRewards? uncollectedRewards;
     /// <summary>What makes tokens count more for the player.</summary>
     public PointsModifierPerkMeta? pointsModifier;
-    /// <summary>Milliseconds until tokens don't count more any longer, where the server knows it.</summary>
+    /// <summary>Milliseconds for which tokens still count more, where the server knows it.</summary>
     public long? pointsModifierLeft;
     /// <summary>A <see cref="TKCollectionEventsClientConfig"/>.</summary>
     public JSONNode config = JSONNode.None;
@@ -156,7 +156,7 @@ public abstract partial class GameStatePacket
     [Key("CE")] public CollectionInitPacketData? Collection;
 }
 
-/// <summary>After a turn: tokens have been taken, or laid.</summary>
+/// <summary>Says after a turn which tokens have been taken or laid.</summary>
 [GameMessage("NGUC")]
 public sealed class PostChaalEndPacket : RoomPacket
 {

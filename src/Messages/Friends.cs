@@ -105,7 +105,7 @@ public sealed class FriendLists
     public Dictionary<string, string>? in_app_friend_list_obj, sn_friend_list_obj;
     /// <summary>Whether a friend from a linked account counts as one only when both are friends in the game; until then they are proposed.</summary>
     public bool proposesOthers;
-    /// <summary>The keys alone, as some servers tell them.</summary>
+    /// <summary>The keys of the same lists without their values, as some servers send them.</summary>
     public List<string>? in_app_friend_list, sn_friend_list;
     /// <summary>The players to whom the player has lately sent a friend request.</summary>
     public List<string> sentFriendRequests = [];

@@ -46,7 +46,7 @@ public sealed class EligibleOfferMeta
     [Key("lobbySalePromotion")] public bool LobbySalePromotion;
     /// <summary>How many seconds before the end of the sale players are warned of it.</summary>
     [Key("endTimeWarningValue")] public int EndTimeWarningValue;
-    /// <summary>"/store/coins" or "/store/cash".</summary>
+    /// <summary>What is on sale: "/store/coins" or "/store/cash".</summary>
     public string offerPackType = "";
     /// <summary>Milliseconds until the sale ends; 0 when it's over. In the player's record it's the moment of its end.</summary>
     public long offerEndTime;
@@ -155,7 +155,7 @@ public sealed class StarterPack
     public string crossedPricePkgID = "";
     [Key("assetBundle")] public string AssetBundleName = "";
     [Key("image")] public List<string> Image = [];
-    /// <summary>Kinds of things in it: "chips", "cash", "dice" and others, each with its amount or id.</summary>
+    /// <summary>The kinds of things in the pack: "chips", "cash", "dice" and others, each with its amount or id.</summary>
     [Key("grantItems")] public Dictionary<string, string> GrantItems = [];
 }
 

@@ -29,7 +29,7 @@ public sealed class LentAvatarsLogin
 
     /// <summary>For how many milliseconds a clip lends a picture.</summary>
     public long ltvAdProfileGrantDuration;
-    /// <summary>In milliseconds, by picture: until when the player may wear it.</summary>
+    /// <summary>Until when the player may wear each lent picture, in milliseconds since 1970.</summary>
     public Dictionary<string, long>? adAvatarTimer;
 }
 
@@ -120,7 +120,7 @@ public sealed class PlayerProfileModel
     /// <summary>The variant of the experiment that says what this player's stars take; less than 2 when they take the same as the viewer's.</summary>
     public int achievementVariant;
 
-    /// <summary>The league in which the viewer has met them; empty elsewhere.</summary>
+    /// <summary>The league in which the viewer has met this player; empty when they met elsewhere.</summary>
     [NonSerialized] public string metInLeague = "";
 
     public string NameLook => NameLooks.Of(NameVisual);

@@ -4,7 +4,7 @@ using Microsoft.Extensions.Logging;
 
 namespace Duzu.Backend.Tests;
 
-/// <summary>What every feature relies on, by a shop that isn't in the game.</summary>
+/// <summary>Tests what every feature relies on, with a shop that isn't in the game.</summary>
 public sealed class RoutesTests : IAsyncLifetime
 {
     public sealed class Shelf : PlayerState

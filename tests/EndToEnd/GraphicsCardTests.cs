@@ -8,7 +8,7 @@ public sealed class GraphicsCardTests : IDisposable
     private static readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
     private static readonly string card_ = Path.Combine(folder_, "card.so");
 
-    /// <summary>Left out where no such card can be made.</summary>
+    /// <summary>A test with a graphics card that fails; left out where none can be made.</summary>
     private sealed class CardFactAttribute : WindowFactAttribute
     {
         public CardFactAttribute() => Skip ??= MakeCard() ? null : "This machine lacks a C compiler or OpenGL";

@@ -10,7 +10,7 @@ public sealed class CellList : Component
 {
     private readonly Dictionary<int, SceneObject> shown_ = [];
     private readonly Stack<SceneObject> spare_ = [];
-    /// <summary>What each cell shows, and those out of sight that still wait for an answer.</summary>
+    /// <summary>The item of each cell, also of cells out of sight that still wait for an answer.</summary>
     private readonly Dictionary<SceneObject, object> items_ = [];
     private readonly Dictionary<object, SceneObject> waiting_ = [];
     private readonly List<float> starts_ = [];

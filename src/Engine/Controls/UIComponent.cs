@@ -60,7 +60,7 @@ public sealed class UIComponent : Component
     public SpriteState SpriteState { get; set => Set(ref field, value); } = new();
     public AnimationTriggers AnimationTriggers { get; set => Set(ref field, value); } = new();
 
-    /// <summary>What is tinted or gets other art; the graphic on the same object unless set.</summary>
+    /// <summary>The graphic that is tinted or gets other art; the one on the same object unless another is set.</summary>
     public Graphic? TargetGraphic { get => field ??= GetComponent<Graphic>(); set => Set(ref field, value); }
 
     private void Set<T>(ref T currentValue, T newValue)

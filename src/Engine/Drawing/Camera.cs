@@ -9,7 +9,7 @@ public sealed class Camera : Component
 
     /// <summary>Pixels across the picture.</summary>
     public int Resolution { get; set; } = 512;
-    /// <summary>What it sees; null until it was switched on, and after its release. Good until the next one.</summary>
+    /// <summary>The picture of what the camera sees; null until it was switched on, and after its release. Good until the next picture.</summary>
     public SKImage? Picture { get; private set; }
 
     /// <summary>The camera has another picture, or none any more.</summary>

@@ -113,7 +113,10 @@ public sealed class FoldingColumn : Column
         return true;
     }
 
-    /// <summary>Places items one below the other. What gives way also takes the room that is left; without such a thing all begins at the top.</summary>
+    /// <summary>
+    /// Places items one below the other. An item that can become lower also takes the room that is left; without such an item all of them begin at
+    /// the top.
+    /// </summary>
     private void Fill(List<SceneObject> items, float start, float room, Gaps gaps)
     {
         var wished = Length(items, gaps);

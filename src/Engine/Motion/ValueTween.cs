@@ -40,7 +40,7 @@ public abstract partial class Tween
     public static Tween Number(int from, int to, float seconds, Action<int> write) => To(() => from, write, to, seconds);
     public static Tween Number(long from, long to, float seconds, Action<long> write) => To(() => from, write, to, seconds);
 
-    /// <summary>Calls back later; killed before, it doesn't.</summary>
+    /// <summary>Calls back later, unless it's killed before.</summary>
     public static Tween Call(float seconds, Action call) => new Interval(seconds).OnComplete(call);
 
     // The goal itself is written at the end: a mixed number may miss it by a rounding.

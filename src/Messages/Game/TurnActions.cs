@@ -92,6 +92,6 @@ public sealed class DebugDicePacketParams() : InGameActionParams(PlayerAction.De
     public int MCT;
     /// <summary>The value of the second die, where there is one.</summary>
     public int EMCT;
-    /// <summary>The value is for a re-roll.</summary>
+    /// <summary>Whether the value is for a re-roll.</summary>
     public bool RRD;
 }

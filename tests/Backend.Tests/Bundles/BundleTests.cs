@@ -237,7 +237,10 @@ public sealed class BundleTests : RunningBackend
         Assert.Equal(25, Bought((await Buy(player, "two")).Payload)["cash"].Int);
     }
 
-    /// <summary>By what the largest packs of money give for a dollar. Also whoever has all things already, and gets money for them, pays no more.</summary>
+    /// <summary>
+    /// The parts are worth what the largest packs of money give for a dollar. Whoever has all things already, and gets money for them, pays no more,
+    /// either.
+    /// </summary>
     [Fact]
     public void Every_bundle_costs_less_than_its_parts()
     {

@@ -62,7 +62,7 @@ public sealed class ReferralTests : RunningBackend
         Assert.Equal((ofHost + 2000, 0), (CoinsOf(host), (await Collect(other))["rewardsGrant"].Count));
     }
 
-    /// <summary>Each friend brings the next step, until each step takes one more.</summary>
+    /// <summary>Each friend brings the next step, until each step of a changed ladder takes one friend more.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public async Task Each_step_of_the_ladder_pays_once_whatever_it_takes_by_now(bool isOld)
     {

@@ -70,7 +70,7 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
         Assert.Contains("newPlayr.json isn't used", faults_[1]);
     }
 
-    /// <summary>The back end can't start then, and whoever has just written it wants to know why.</summary>
+    /// <summary>With a fault in a file that ships the back end can't start, and whoever has just written it wants to know why.</summary>
     [Fact]
     public void What_ships_wrong_is_named() =>
         Assert.StartsWith("newPlayer.json: ", Assert.Throws<InvalidDataException>(() => new ContentFiles(new(folder_), this).Open<OtherBonus>("newPlayer")).Message);

@@ -14,7 +14,7 @@ public sealed class TableTests : BoardWorld
         }
     }
 
-    /// <summary>Who sits down may do so without pawns.</summary>
+    /// <summary>A player may sit down before the server has told where their pawns stand.</summary>
     [Fact]
     public void Pawns_whose_places_come_with_the_games_start_stand_there()
     {

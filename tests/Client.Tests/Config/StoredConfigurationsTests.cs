@@ -106,7 +106,7 @@ public sealed class StoredConfigurationsTests : ClientWorld
         Assert.Equal((told, told), (DuzuCache.LuckyCharmConfigVersion.Value, DuzuCache.BetSelectionUIConfigVersion.Value));
     }
 
-    /// <summary>As the versions before have written them.</summary>
+    /// <summary>The files are as earlier versions of the game have written them.</summary>
     [Fact]
     public void Quests_prices_medals_and_texts_that_the_device_has_are_in_use()
     {

@@ -33,7 +33,7 @@ internal static class Sources
                select (path, folders[folders[0] == "Resources" || folders.Length == 1 ? 0 : 1]);
     }
 
-    /// <summary>Names them all: who adds twenty texts wants to know of each.</summary>
+    /// <summary>Fails when anything is missing, and names all of it: whoever adds twenty texts wants to know of each.</summary>
     public static void AssertNone(IEnumerable<string> missing)
     {
         var lines = missing.Distinct().ToArray();

@@ -23,7 +23,7 @@ public static partial class QuietDays
         where IsThere(change.Name)
         select (change.Name, change.Quieten(Shipped(change.Name)));
 
-    /// <summary>What a file of the back end says for everybody.</summary>
+    /// <summary>The text of a content file that ships with the back end.</summary>
     public static string Shipped(string name)
     {
         using var file = new StreamReader(Open(name) ?? throw new FileNotFoundException($"The back end ships no {name}.json: what needs it goes with its feature"));

@@ -94,7 +94,7 @@ public sealed class ResultPopupTests : LobbyWorld
         Assert.DoesNotContain("he", play.Texts);
     }
 
-    /// <summary>As when the line is opened anew.</summary>
+    /// <summary>All motion is stopped, for instance, when the line is opened anew.</summary>
     [Fact]
     public void The_places_are_as_large_as_ever_when_all_motion_is_stopped()
     {

@@ -42,7 +42,7 @@ public sealed class PlayerOnScreenTests : LobbyWorld
         Assert.Equal(900, UserModel.FromJson(DuzuCache.UserModel)?.Coins);
     }
 
-    /// <summary>Its coins are kept out of the purse until then: nobody has to look for it, newcomers neither.</summary>
+    /// <summary>The bonus's coins stay out of the purse until the popup comes. Nobody has to look for the bonus, not even newcomers.</summary>
     [Fact]
     public void A_daily_bonus_comes_as_soon_as_the_lobby_is_free()
     {

@@ -2,7 +2,7 @@ namespace Duzu.Tests;
 
 public class UserAnswerTests
 {
-    /// <summary>As the web client reads an answer.</summary>
+    /// <summary>Reads an answer as the web client does.</summary>
     private static T Read<T>(JSONNode node) where T : SharedAnswer, new()
     {
         var answer = Records.Read<T>(node);
