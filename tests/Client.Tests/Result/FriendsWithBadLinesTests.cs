@@ -100,6 +100,23 @@ public sealed class FriendsWithBadLinesTests : SlowTable
         Assert.Null(Match.Game);
     }
 
+    /// <summary>A server that is told to pass a table by wouldn't lead there.</summary>
+    [Fact]
+    public void Who_has_left_a_game_of_friends_and_comes_back_for_the_next_one_doesnt_ask_to_pass_their_table_by()
+    {
+        Meet(GameType.TYPE_PRIVATE);
+        var room = Game.RoomId;
+        NewPlayer().Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100, room);
+        host_.Say(new GameStartActionPacket(false, 0));
+        PlayOn(() => Match.IsMyTurn());
+        Match.ManualUserLeaveGame();
+        Pass(() => InLobby && host_.Game!.IsGameOver);
+        host_.Say(new RematchRequestPacket(room, 0));
+        Match.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100, ConstantsDuzu.GameColorOrder[0], room);
+        Pass(() => Match.Game?.RoomId == room);
+        Assert.Equal("", JSONNode.Parse(wire.Said.FindLast(text => text.Contains(RoomJoinPacket.Id))!)["MP"]["SP"].Text);
+    }
+
     [Fact]
     public void Nobody_is_said_to_be_invited_on_a_dead_line()
     {

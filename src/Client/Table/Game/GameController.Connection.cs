@@ -79,7 +79,8 @@ public sealed partial class GameController : IGameSession
         var user = UserController.GetCurrentUser();
         Pid = user?.Pid ?? "";
         var name = start.PlayerNames.FirstOrDefault() ?? user?.Name ?? "";
-        var left = start.SkipRoomId.Length > 0 ? start.SkipRoomId : Exit.LeftTable;
+        // Who names a table may mean the one that they have left.
+        var left = start is { RoomId: "", SkipRoomId: "" } ? Exit.LeftTable : start.SkipRoomId;
         var join = new RoomJoinPacket(Pid, name, user?.Receipt ?? "", (int)start.RuleType, (int)start.GameType, start.RoomId, left, start.BetAmount,
             (int)start.TeamPartnerType, ChestSlotStatus, AddOn, gamePrefServerPacket: RerollToggleController.Instance.GetCurrentGamePrefServerPacket(),
             flowId: (int)start.flowId, tournamentGameMetaInfo: start.TournamentMetaInfo,

@@ -9,6 +9,8 @@ public sealed class Wire(GameServer server, RoomTime time)
     public RoomTime Time => time;
     /// <summary>The parts of messages, in either direction, that other clients and servers wouldn't know.</summary>
     public HashSet<string> Unknown { get; } = [];
+    /// <summary>All messages that the client has sent.</summary>
+    public List<string> Said { get; } = [];
     /// <summary>Milliseconds from one end to the other.</summary>
     public int Delay { get; set; }
     /// <summary>Changes each message to the client, for instance to what another server would say.</summary>
@@ -79,6 +81,7 @@ public sealed class TestLine : Connection
 
     public override void SendMessage(string text)
     {
+        wire_.Said.Add(text);
         wire_.Unknown.UnionWith(KnownFrames.Unknown(text, toServer: true));
         Carry(() => line_.Receive(text));
     }
