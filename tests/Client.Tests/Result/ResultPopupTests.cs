@@ -225,6 +225,18 @@ public sealed class ResultPopupTests : LobbyWorld
         Assert.Equal("If you leave now, your bet of 500 coins is lost.", play.Text("BodyTxt"));
     }
 
+    /// <summary>Friends' coins only move among them: who is the last to go gets what all have put in.</summary>
+    [Theory, InlineData("he", "If you leave now, your bet of 500 coins is lost."), InlineData("you he", "Do you really want to leave?")]
+    public void At_a_private_table_only_the_last_to_go_loses_no_bet(string gone, string said)
+    {
+        PlayOnline(table: GameType.TYPE_PRIVATE);
+        foreach (var pid in gone.Split()) GameController.Instance.ProcessMessage(new UserLeavePacket { Pid = pid, NextIndex = -1 });
+        play.Advance(1);
+        Tap("Menubutton");
+        Tap("LeaveButton");
+        Assert.Equal(said, play.Text("BodyTxt"));
+    }
+
     [Fact]
     public void A_tables_card_tells_in_the_players_language_what_there_is_to_win()
     {

@@ -60,6 +60,8 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
             if (match.Game is not { IsOfflineGame: false, MyIndex: >= 0 } game || game.HasPlayerWon(game.MyIndex)) return nothing;
             // Once the rival has come, whoever leaves loses the cup's match.
             if (match.isTournamentRoom()) return game.IsActive() || game.IsInCountDown() ? "LEAVE_CUP_LOST" : nothing;
+            // What friends have put in is for the last to go.
+            if (game.IsPrivate() && game.PlayersList.Count(player => !player.IsPlayerLeave() && !player.IsComputer) < 2) return nothing;
             return !game.IsActive() || game.BetAmount <= 0 ? nothing : Wins >= FewestWins ? "LEAVE_STREAK_LOST" : "LEAVE_STAKE_LOST";
         }
     }
