@@ -90,7 +90,7 @@ public sealed class BuyPopupBundlePackLayer : Component, IBannerSnapCell, IBanne
         else StopSpotlightAnimations();
     }
 
-    /// <summary>Shows its things in play, one after the other; then comes the next page.</summary>
+    /// <summary>Shows the bundle's things in play, one after the other; then comes the next page.</summary>
     private void StartSpotlightCycle() => _itemsAreAnimated = Spotlight.AnimateItems(m_BundlePackData.Items.Shown(), onStoreBundleSpotlightCycleComplete_);
 
     private void StopSpotlightAnimations()

@@ -20,7 +20,7 @@ public abstract class CommonManageFriendsCard : Component
     }
 }
 
-/// <summary>A friend who can be asked to something, once.</summary>
+/// <summary>A friend's card with one button, which asks them to something, once.</summary>
 public sealed class FriendsActionCard : CommonManageFriendsCard
 {
     [Bound] private Button actionButton = null!;

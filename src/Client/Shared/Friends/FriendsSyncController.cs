@@ -64,7 +64,7 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
 
     private void NotifySyncStateChanged() => SyncStateChanged.Tell();
 
-    /// <summary>Takes what the server says is to be done.</summary>
+    /// <summary>Takes what the server says is to be done until friends are found.</summary>
     public void Take(FriendSyncStatus told)
     {
         BannerModel = new(told);

@@ -111,7 +111,7 @@ public sealed class MetaOfferPurchaseButtonView : Component
     [Bound] private SceneObject SinglePriceRoot = null!, DiscountPriceRoot = null!, CtaRoot = null!;
     [Bound] private Label PurchaseAmountText = null!, DiscountFinalPriceText = null!, DiscountCutPriceText = null!;
 
-    /// <param name="pack">What it's the price of.</param>
+    /// <param name="pack">The bundle that is sold.</param>
     /// <param name="mode">As servers call it; empty for the price alone.</param>
     public void ConfigurePrice(BundlePackData pack, string mode)
     {
