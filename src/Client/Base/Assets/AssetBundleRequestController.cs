@@ -131,7 +131,7 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
         IsAssetAvailable(details) || AssetBundleManager.IsBundleOnDisk(details.name, (uint)Math.Max(details.version, 0));
 }
 
-/// <summary>A record with texts of its own, which it hands over when it has come.</summary>
+/// <summary>A bundle's record that brings texts; <see cref="Initialize"/> adds them to the game's own.</summary>
 public interface IBringsTexts
 {
     void Initialize();

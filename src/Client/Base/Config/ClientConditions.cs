@@ -12,7 +12,7 @@ public sealed class ClientConditions
     public List<string>? CountriesExcluded { get; init; }
     public List<string>? CountriesIncluded { get; init; }
 
-    /// <summary>Countries by their code; only the flag 1 counts.</summary>
+    /// <summary>Countries by their code; a country counts only when its value is 1.</summary>
     public sealed record CountryByMapCondition(Dictionary<string, int> Include, Dictionary<string, int> Exclude);
 
     public sealed record Range(long Min, long Max);

@@ -18,7 +18,7 @@ public sealed partial class ConfigurationController
         DiskCacheHandler.getInstance().UpdateData(SectionOf(featureName, featureId), featureId,
             Records.Write(new StoredFeatureData { FeatureId = featureId, JsonData = featureConfig.ToString(), ExpiryUnixSeconds = expiry }));
 
-    /// <summary>Configurations that are still good, by id; the others are deleted.</summary>
+    /// <summary>The feature's configurations that haven't expired, by id. Expired ones are deleted.</summary>
     public Dictionary<string, JSONNode> LoadFeatureConfigs(string featureName)
     {
         var cache = DiskCacheHandler.getInstance();

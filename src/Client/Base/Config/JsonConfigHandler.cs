@@ -14,7 +14,7 @@ public sealed class JsonConfigHandler<T> : AbstractConfigurationHandler<T> where
     private JsonConfigHandler(ConfigurationHandlerConfig handlerConfig, IConfigParser<T> parser, Action? onNewConfigLoad) : base(handlerConfig,
         onNewConfigLoad) => parser_ = parser;
 
-    /// <summary>Gives the handler of a configuration, which the first call makes. The parser and the callback of later calls are ignored.</summary>
+    /// <summary>Returns the handler of a configuration, which the first call makes. The parser and the callback of later calls are ignored.</summary>
     public static JsonConfigHandler<T> CreateSingleton(ConfigurationHandlerConfig handlerConfig, IConfigParser<T> parser, Action? onNewConfigLoad = null)
     {
         if (!instances_.TryGetValue(handlerConfig.ConfigName, out var handler))

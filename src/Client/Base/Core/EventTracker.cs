@@ -22,7 +22,7 @@ public sealed class EventTracker
         eventOccuredInSession.Add(eventId);
     }
 
-    /// <summary>Whether each condition holds or doesn't hold, as its value asks.</summary>
+    /// <summary>Whether all conditions are as given: true for one that must hold, false for one that must not.</summary>
     public bool LastEventPasssCondition(string eventId, IReadOnlyDictionary<EventCondition, bool> conditions) =>
         conditions.All(condition => Holds(eventId, condition.Key) == condition.Value);
 

@@ -72,8 +72,8 @@ public sealed record Hears<T>(Action<T> Take) : IRouterRow where T : new()
 }
 
 /// <summary>
-/// A feature's row: gets each message of the table that is a <typeparamref name="T"/>, after the match has followed it. One whose outcome was predicted
-/// here comes when the server sends it.
+/// A feature's row: gets each message of the table that is a <typeparamref name="T"/>, after the match has followed it. Of an outcome that this device has
+/// predicted, it gets the server's message and not the prediction.
 /// </summary>
 public sealed record AtTable<T>(Action<T> Take) : ITableRow where T : InGamePacket
 {
@@ -136,7 +136,9 @@ public static class FeatureList
         return answer;
     }
 
-    /// <summary>Asks one feature after the other; each has time to ask the player. One that fails is passed over.</summary>
+    /// <summary>
+    /// Runs a question for one feature after another, and waits for each, as it may ask the player something. A feature that fails is passed over.
+    /// </summary>
     public static async Task InTurn(Func<Feature, Task> question)
     {
         foreach (var feature in All)

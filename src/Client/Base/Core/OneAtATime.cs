@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Does one thing after the other, however fast the player presses. What still waits when they have gone isn't done any more.</summary>
+/// <summary>Does what the player presses one after the other, however fast they press. What still waits when the player's session ends is dropped.</summary>
 public sealed class OneAtATime
 {
     private readonly PlayerSession session_ = PlayerSession.Current;

@@ -1,11 +1,13 @@
 namespace Duzu;
 
-/// <summary>Asks the server again once what it last told about, such as an offer, is over. While it knows of nothing new, the pauses grow longer.</summary>
+/// <summary>
+/// Asks the server again when something that it has told of, such as an offer, is over. While nothing new comes, the pauses between the questions grow longer.
+/// </summary>
 public sealed class Renewal
 {
     /// <summary>
-    /// Seconds between two looks whether it's over, and the first and the longest pause between two questions. Devices look at different moments, so that
-    /// they don't all ask at once.
+    /// Seconds between two checks whether the old offer is over, and the first and the longest pause between two questions. Devices check at different
+    /// moments, so that they don't all ask at once.
     /// </summary>
     private const float Beat = 5, FirstPause = 5, LongestPause = 600;
 

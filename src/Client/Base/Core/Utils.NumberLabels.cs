@@ -6,7 +6,7 @@ public static partial class Utils
     /// <param name="label">The label. Its other tweens end.</param>
     /// <param name="from">The first number.</param>
     /// <param name="to">The last number.</param>
-    /// <param name="duration">Seconds; -1 chooses half a second at most, and none for most changes that are smaller than the first number.</param>
+    /// <param name="duration">Seconds; -1 chooses: 0.1 for small numbers and changes, none for other changes below the first number, else 0.5.</param>
     /// <param name="compressToK">As in <see cref="GetLocaleNumber(long, bool, bool, bool, int, int, bool, string, bool)"/>.</param>
     /// <param name="maxDecimalPoints">As in <see cref="GetLocaleNumber(long, bool, bool, bool, int, int, bool, string, bool)"/>.</param>
     public static void ScrollingNumberAction(Label? label, long from, long to, float duration = -1, bool compressToK = false, int maxDecimalPoints = 2)

@@ -82,7 +82,7 @@ public static partial class Utils
     /// <summary>A number with a fraction, as a chance or a factor: 2.5, 12.</summary>
     public static string GetDecimals(double num, int most = 2) => num.ToString("0." + new string('#', most), Style());
 
-    /// <summary>A price: "$4.99" or "4,99 $". To the cent, as nobody is charged 5 who was shown 4.99, nor the other way round.</summary>
+    /// <summary>A price to the cent, with its currency's sign: "$4.99" or "4,99 $".</summary>
     public static string GetPrice(string symbol, double price)
     {
         var amount = Grouped(Math.Round(price, 2), Math.Round(price, 2) % 1 == 0 ? 0 : 2, false);

@@ -71,7 +71,7 @@ public static partial class Utils
         return await done;
     }
 
-    /// <summary>Counts up to a number, with a tick at each five.</summary>
+    /// <summary>Counts up to a number, with a ticking sound at each multiple of five.</summary>
     public static Tween NumberTickerAction(long from, long to, Action<long> show)
     {
         var shown = from;

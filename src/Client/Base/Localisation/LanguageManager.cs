@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The choice of a language: kept, changed, and told to whoever shows texts.</summary>
+/// <summary>Loads, changes and stores the chosen language, and tells listeners when it has changed.</summary>
 public partial class LanguageManager : Component, Vantor.ExposedInterface.ILanguageManager
 {
     private static LanguageManager? instance_;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>One language in a list of them.</summary>
+/// <summary>A language in the list to choose from.</summary>
 public sealed class LanguageSelectCard : Component
 {
     [Bound] private SceneObject tickLayer_ = null!;

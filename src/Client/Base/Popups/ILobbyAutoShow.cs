@@ -1,17 +1,20 @@
 namespace Duzu;
 
-/// <summary>What shows itself in the lobby: the heaviest comes first.</summary>
+/// <summary>How important something is that opens by itself in the lobby. The most important comes first.</summary>
 public enum LobbyWeight
 {
-    /// <summary>What tells, explains or sells something: one comes on a visit that has nothing heavier, or as many as the player's limit allows.</summary>
+    /// <summary>
+    /// Something that tells, explains or sells. One opens on a visit that has nothing more important, or as many as the player's limit allows.
+    /// </summary>
     News,
     /// <summary>
-    /// What is the player's, such as a prize: it comes while fewer than two windows have opened on this visit, or fewer than the player's limit allows.
+    /// Something that is the player's, such as a prize. It opens while fewer than two windows have opened on this visit, or fewer than the player's limit
+    /// allows.
     /// </summary>
     Prize,
-    /// <summary>What the player has paid for, and looks for.</summary>
+    /// <summary>Something that the player has paid for, and looks for.</summary>
     Bought,
-    /// <summary>What would be too late on the next visit, or answers what the player has just done: it comes whatever else there is.</summary>
+    /// <summary>Something that would be too late on the next visit, or that answers what the player has just done. It opens whatever else there is.</summary>
     Urgent,
     /// <summary>Money that the purse keeps back until it has been seen.</summary>
     Money,

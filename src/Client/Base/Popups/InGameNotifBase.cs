@@ -96,7 +96,7 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
     /// <summary>Called when the card's time is over and the player hasn't answered it.</summary>
     protected virtual void OnTimeOver() { }
 
-    /// <summary>Hides the card: it's answered, over, or lets others speak.</summary>
+    /// <summary>Fades the card out: its time is over, the player has answered it, or it makes way for something else.</summary>
     internal void HideSelf()
     {
         IsSaid = true;

@@ -13,7 +13,7 @@ public static class NewsPlace
     public readonly record struct Spot(Box Room, bool Rises = false);
 
     private const float Width = 384, Height = 188, Gap = 24, FromTop = 6, UprightWidth = 1132, UprightHeight = 144, UprightGap = 16;
-    /// <summary>The tag of titles.</summary>
+    /// <summary>The tag of a popup's title.</summary>
     private const string Title = "title";
 
     /// <summary>Finds the place that the present scene keeps free; null while there is none.</summary>

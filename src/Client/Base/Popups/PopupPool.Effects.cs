@@ -9,7 +9,7 @@ public partial class PopupPool
     private const float CompletesAfter = 2;
 
     [Bound(Optional = true)] public Camera? RenderCamera, RenderCameraHigh, RenderCameraExtra;
-    /// <summary>A camera that callers place freely; a second caller gives it back to the first.</summary>
+    /// <summary>A camera that callers place freely. When a second caller has finished, the camera goes back to the first one's place.</summary>
     [Bound(Optional = true)] public Camera? PerspectiveRenderCamera;
     [Bound(Optional = true)] public SceneObject? uiconfetti_down_up, uiconfetti_left_right, uiconfetti_left_right_small;
     private (Vector2 Place, float Rotation)? previous_;

@@ -5,7 +5,7 @@ namespace TW;
 
 public enum ApiErrorCode { not_available, Bad_Params, Not_allowed, Invalid_State, Unexpected_Failure, UnsupportedClient, ConnectionError }
 
-/// <summary>What a server of the maker's says when it fails.</summary>
+/// <summary>The error that a server of the game's maker answers with.</summary>
 public sealed class ApiError
 {
     public ApiErrorCode errorCode;
@@ -15,7 +15,7 @@ public sealed class ApiError
 
 public static class HttpUtils
 {
-    /// <summary>The answer's text, or a <see cref="TWException"/>.</summary>
+    /// <summary>Posts a text and returns the answer's text. Throws a <see cref="TWException"/> when that fails.</summary>
     public static async Task<string> sendPostRequest(string url, string data)
     {
         using var post = WebRequest.Post(url, data);
@@ -38,7 +38,7 @@ public static class HttpUtils
     }
 }
 
-/// <summary>Records for servers of the maker's that aren't the game's own.</summary>
+/// <summary>Sends records to those servers of the game's maker that aren't the game's own.</summary>
 public static class OstrelApiCalls
 {
     public static Task<string> ostrelPostGenericRequest<T>(T request, string url) where T : class =>

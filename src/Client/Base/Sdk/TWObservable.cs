@@ -4,7 +4,7 @@ namespace TW;
 
 public enum TWObservableType { Login = 1, NetworkChange, PushNotif, LocalNotif, Downloader, ForceUpdate, Permission, Friends, WormHole, DeepLink }
 
-/// <summary>Listeners of the process, by what they wait for.</summary>
+/// <summary>Listeners for events of the whole process, by the kind of event.</summary>
 public sealed class TWObservable
 {
     private readonly Dictionary<TWObservableType, List<Action<object?>>> dict = [];

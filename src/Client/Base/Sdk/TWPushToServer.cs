@@ -2,7 +2,7 @@ using Duzu;
 
 namespace TW;
 
-/// <summary>Something that a feature's server may learn some time later.</summary>
+/// <summary>An event that may be sent to a feature's server some time later.</summary>
 public interface IPushToServerEvents
 {
     string serialize();

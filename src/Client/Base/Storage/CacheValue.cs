@@ -4,11 +4,11 @@ namespace Duzu;
 internal enum When
 {
     Always,
-    /// <summary>Writes only another value than the present one, so that an untouched value follows its default.</summary>
+    /// <summary>When it differs from the present value, so that an untouched value follows its default.</summary>
     Changed,
-    /// <summary>Not null.</summary>
+    /// <summary>When it isn't null.</summary>
     Given,
-    /// <summary>Neither null nor empty.</summary>
+    /// <summary>When it's neither null nor empty.</summary>
     Filled,
     Positive,
 }

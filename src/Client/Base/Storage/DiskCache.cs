@@ -4,7 +4,7 @@ using Duzu;
 
 namespace TWDiskCache;
 
-/// <summary>Gives items that a cache doesn't have.</summary>
+/// <summary>Fetches the items that a cache doesn't have.</summary>
 public interface IFetchApi<T>
 {
     Task<IReadOnlyDictionary<string, T>?> GetItemAsync(IReadOnlyList<string> ids, CancellationToken ct);
@@ -12,7 +12,7 @@ public interface IFetchApi<T>
 
 public sealed class DiskCacheConfig<T>
 {
-    /// <summary>Gives the id of an item; must be set.</summary>
+    /// <summary>Returns the id of an item; must be set.</summary>
     public Func<T, string>? KeySelector { get; set; }
     /// <summary>The folder of the files; empty for the player's data folder.</summary>
     public string DirectoryPath { get; set; } = "";
@@ -163,7 +163,7 @@ public sealed class DiskCache<T>
 
     public Dictionary<string, T> GetManyFromCache(IReadOnlyCollection<string>? ids, bool includeExpired) => Find(ids, includeExpired).Found;
 
-    /// <summary>Gives items by their ids, and fetches those that are missing or out of date.</summary>
+    /// <summary>Returns items by their ids, and fetches those that are missing or out of date.</summary>
     public async Task<Dictionary<string, T>> GetManyAsync(IReadOnlyCollection<string>? ids, bool offlineOnly = false, CancellationToken ct = default)
     {
         var (found, missing) = Find(ids, false);

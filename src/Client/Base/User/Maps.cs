@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Objects of an answer as maps.</summary>
+/// <summary>Reads objects of an answer as dictionaries.</summary>
 internal static class Maps
 {
     /// <summary>Reads a node; null when the answer doesn't have that key.</summary>

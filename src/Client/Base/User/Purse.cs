@@ -93,13 +93,13 @@ public sealed class Purse(UserController owner)
         if (now != before) Set(now);
     }
 
-    /// <summary>Takes what something has cost, from servers that say no balances.</summary>
+    /// <summary>Subtracts what something has cost, for servers that don't tell balances.</summary>
     internal void Pay(long coins, long cash)
     {
         if (newest_ == null && (coins > 0 || cash > 0)) Set(Money.Most(Owned - new Money(coins, cash, 0), default));
     }
 
-    /// <summary>Takes what was given, from servers that say no balances.</summary>
+    /// <summary>Adds what was given, for servers that don't tell balances.</summary>
     internal void Gain(Money given)
     {
         if (newest_ == null && given != default) Set(Owned + given);
@@ -125,7 +125,9 @@ public sealed class Purse(UserController owner)
         owner.Show(WithoutArrivals(owned), duration, showsGain, coins, cash);
     }
 
-    /// <summary>The balances without what is still on its way. Of what was spent meanwhile nothing lands.</summary>
+    /// <summary>
+    /// The balances without what is still on its way to the purse. An arrival becomes smaller when the player has spent a part of it meanwhile.
+    /// </summary>
     private Money WithoutArrivals(Money owned)
     {
         foreach (var arrival in arrivals_) owned -= arrival.Amount = Money.Least(arrival.Amount, owned);

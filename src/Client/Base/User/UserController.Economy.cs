@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Balances, and who is told when they change.</summary>
 public sealed partial class UserController
 {
-    /// <summary>The value in place of an amount that leaves that balance alone.</summary>
+    /// <summary>An amount with this value leaves its balance as it is.</summary>
     public const long Unchanged = -1;
 
     private readonly News<EconomyUpdateEventArgs> onEconomyUpdated_ = new();

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Signing in: the request, and what its answer changes.</summary>
 public sealed partial class UserController
 {
-    /// <summary>Asks for the player. The callback handles the answer; what follows waits for it.</summary>
+    /// <summary>Asks the server for the player's record. The callback handles the answer; only then does the rest of the login follow.</summary>
     public void StartUserGet(Func<ResponsePayload<UserGetResponse>, Task> callback)
     {
         DuzuDZeroStatsController.LogEvent("visit", "user_init", "", DZeroStatEvent.UserLoadInit);

@@ -14,7 +14,7 @@ public sealed partial class UserModel
     public bool HasFirstGameDataV2 => FirstGameDataV2.Count > 0;
     public long GetGamesPlayedByRuleType(RuleType ruleType) => userData_.games_played_per_mode.GetValueOrDefault(ruleType)?.Values.Sum() ?? 0;
 
-    /// <summary>Counts a game that begins; gives the total before it.</summary>
+    /// <summary>Counts a game that begins, and returns the number of games before it.</summary>
     public long IncrementGamesPlayed(RuleType ruleType, GameType gameType)
     {
         if (!userData_.games_played_per_mode.TryGetValue(ruleType, out var counts)) userData_.games_played_per_mode[ruleType] = counts = [];

@@ -71,7 +71,7 @@ public sealed partial class UserModel
         LevelUpCoins = user.levelUpCoins;
     }
 
-    /// <summary>Sets what only answers have. Without the server all else stays as it's remembered.</summary>
+    /// <summary>Sets what a login without the server needs. All else stays as this device remembers it.</summary>
     public void GoOffline(UserGetResponseData user)
     {
         if (userData_.RuleUI.Count == 0) userData_.RuleUI = user.ruleUI;
@@ -81,7 +81,7 @@ public sealed partial class UserModel
         Receipt = "";
     }
 
-    /// <summary>Keeps what a login's answer leaves out as it was: silence empties no wallet.</summary>
+    /// <summary>Keeps the earlier values of what a login's answer leaves out, such as the balances.</summary>
     public void KeepUntold(UserGetResponseData user, UserModel before)
     {
         if (user.chips_free == null) Coins = before.Coins;

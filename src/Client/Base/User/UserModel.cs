@@ -33,7 +33,7 @@ public sealed partial class UserModel
     public string AccessToken => accessToken;
     public string Country => userData_.country;
     public void SetCountry(string country) => userData_.country = country;
-    /// <summary>The country's two letters, as "IN", where servers call the country itself "India".</summary>
+    /// <summary>The two-letter code of the player's country, "IN", also where <see cref="Country"/> is a name, "India".</summary>
     public string CountryCode => userData_.countryCode.Length > 0 ? userData_.countryCode : userData_.country;
     public int Locale => userData_.locale;
     public string PromoCode => userData_.promo_code;

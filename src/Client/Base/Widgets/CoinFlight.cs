@@ -35,7 +35,7 @@ public static class CoinFlight
         Start(layer, art, from, to, Flight.Of(amount), size);
 
     /// <summary>
-    /// Lets pictures fly from one place to another. The tween that it gives ends when the first has arrived, which is when a counter starts.
+    /// Lets pictures fly from one place to another. The returned tween ends when the first picture has arrived, which is when a counter starts.
     /// </summary>
     /// <param name="layer">The layer in which they fly, above everything they pass.</param>
     /// <param name="art">The picture that flies.</param>

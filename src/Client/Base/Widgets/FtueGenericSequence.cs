@@ -90,7 +90,7 @@ public sealed class FtueGenericSequence : Component
     private SceneObject? Find(FtueSequenceItem step) => step.Lights.Length == 0 ? null
         : Object.GetComponentInParent<PopupComponent>()!.Object.Descendants(false).FirstOrDefault(item => item.Name == step.Lights);
 
-    /// <summary>Lights up the object that a step names, and gives it. Null when there is none: any tap will do then.</summary>
+    /// <summary>Lights up the object that a step names, and returns it. Returns null when there is none: then any tap will do.</summary>
     private SceneObject? LightUp(FtueSequenceItem step)
     {
         var lit = Find(step);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>Shrinks what was laid out for one screen on those that are lower for their width.</summary>
+/// <summary>Shrinks its object on screens that are lower, for their width, than the one that it was designed for.</summary>
 public sealed class PopupScaleOtherResolution : Component
 {
     private const float kAspectTolerance = .001f, kResolutionTolerance = 1;

@@ -9,7 +9,7 @@ public sealed class SwipeDetector : Component, IDraggable
 
     public event Action? OnSwipeUp, OnSwipeDown, OnSwipeLeft, OnSwipeRight;
 
-    /// <summary>Whether a swipe is told when the finger leaves; otherwise a long drag tells each time that it has gone so far.</summary>
+    /// <summary>Whether a swipe is told only when the finger leaves. Otherwise it's told each time that the finger has moved far enough.</summary>
     public bool DetectSwipeOnlyAfterRelease { get; set; }
     public float SWIPE_THRESHOLD { get; set; } = 20;
 

@@ -18,7 +18,7 @@ public sealed class FTUEVisibilityData
     public Action<bool>? OnTapProcessed;
 }
 
-/// <summary>Lies over the whole screen and takes the taps that a tutorial doesn't want. What is cut out gets its own.</summary>
+/// <summary>Lies over the whole screen and takes the taps that a tutorial doesn't want. Taps on cut-out places reach what lies below.</summary>
 public sealed class TapOverlayHandler : Graphic, IPointerDown
 {
     private FTUEVisibilityData step_ = new();
@@ -59,7 +59,7 @@ public sealed class TapOverlayHandler : Graphic, IPointerDown
 
     private static PopupComponent? PopupOf(SceneObject? part) => part?.GetComponentInParent<PopupComponent>();
 
-    /// <summary>Watches taps on what is cut out: they go there, and only pass by here.</summary>
+    /// <summary>Completes the step at a tap that goes to what lies below the overlay.</summary>
     protected override void OnFrame()
     {
         if (step_.OnStepComplete != null && Stage.Pointers.Touches.Any(touch => touch.Age == 0 && PassesBy(touch.Position)))

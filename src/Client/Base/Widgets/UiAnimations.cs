@@ -34,7 +34,7 @@ public static class UiAnimations
         new Sequence().Append(group.Frame.MoveAnchored(targetPosition, fadeDuration).Ease(Ease.Linear)).Join(group.Fade(0, fadeDuration).Ease(Ease.Linear))
             .Target(group.Frame).OnComplete(callback);
 
-    /// <summary>Moves an object up and down; after a while it is hidden where it is, when a time is given.</summary>
+    /// <summary>Moves an object up and down. When a time is given, the object is hidden after it.</summary>
     public static void PlayBounceRoutine(Frame target, float moveDistance = 30, float duration = .4f, float stopAfter = -1, Action? onComplete = null)
     {
         Tweens.Kill(target);

@@ -10,14 +10,16 @@ public static class ViewExtension
 {
     public static WebRequestAwaiter GetAwaiter(this WebRequest asyncOp) => new(asyncOp.Send());
 
-    /// <summary>The colour of "#FFD700", or with its opacity at the end; null for what isn't one.</summary>
+    /// <summary>The colour that a text such as "#FFD700" names, or "#FFD70080" with an opacity; null when the text names none.</summary>
     public static SKColor? ConvertStringToColor(string? colorString)
     {
         if (colorString is ['#', .. { Length: 8 } digits]) colorString = digits[6..] + digits[..6];
         return SKColor.TryParse(colorString ?? "", out var colour) ? colour : null;
     }
 
-    /// <summary>Whether a text has the other in it, as people type: few write the signs on a letter, and nobody types where a long word may break.</summary>
+    /// <summary>
+    /// Whether a text contains another as people type it: without the signs on letters, and without invisible marks where a long word may break.
+    /// </summary>
     public static bool CaseInsensitiveContains(this string text, string value, StringComparison stringComparison = StringComparison.CurrentCultureIgnoreCase) =>
         AsTyped(text).Contains(AsTyped(value), stringComparison);
 

@@ -8,7 +8,7 @@ public abstract class LogBase
     public abstract void _Fatal(string module, object? message);
 }
 
-/// <summary>Writes the levelled lines that the configured level lets through.</summary>
+/// <summary>Writes the SDK's lines to the log, from the configured level up.</summary>
 public sealed class FileLogger : LogBase
 {
     public override void _Info(string module, object? message) => Write(TWLogger.Level.Info, module, message);

@@ -33,7 +33,7 @@ public static class TWLogger
         if (Engine.Log.Note(exception)) Record(exception);
     }
 
-    /// <summary>Reports an exception that developers have been told of.</summary>
+    /// <summary>Writes an exception to the log and, where crashes are collected, to the crash reports.</summary>
     internal static void Record(Exception exception)
     {
         File.Write($"EXCEPTION {exception}");

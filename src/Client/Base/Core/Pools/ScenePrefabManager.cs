@@ -19,7 +19,7 @@ public abstract class ScenePrefabManager : Component
 
     protected abstract SceneObject? GetPrefabByType(SpawnablePrefabType type);
 
-    /// <summary>Gives a free animation, or a new one, which begins at the given place.</summary>
+    /// <summary>Returns a free animation, or a new one, which begins at the given place.</summary>
     public T GetFromPool<T>(SpawnablePrefabType type, Vector2 position, float rotation = 0, SceneObject? parent = null) where T : class
     {
         var spawned = mSpawnPool.GetValueOrDefault(type)?.Find(o => o.GetSceneObject.Exists() && o.CanReuse());

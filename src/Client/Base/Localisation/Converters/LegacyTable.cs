@@ -9,7 +9,7 @@ internal sealed class LegacyTable
     private readonly Dictionary<string, string> lettersOf_ = [];
     private readonly int longest_;
 
-    /// <param name="name">Its file below the localisations.</param>
+    /// <param name="name">The name of the table's file below the localisations.</param>
     /// <param name="rare">Letters that share their code with a more common one.</param>
     public LegacyTable(string name, string rare)
     {
@@ -25,7 +25,7 @@ internal sealed class LegacyTable
         return text;
     }
 
-    /// <summary>Takes the longest code that fits at each place.</summary>
+    /// <summary>Turns the font's codes back into letters: at each place, the longest code that fits.</summary>
     public string Decode(string text)
     {
         var result = new StringBuilder(text.Length);

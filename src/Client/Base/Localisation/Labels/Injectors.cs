@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Duzu;
 
-/// <summary>The look of a label in one language, in words: as views and downloaded assets keep it.</summary>
+/// <summary>The look of a label in one language, as text: the form in which views and downloaded assets have it.</summary>
 public sealed class ScriptCustomInjector
 {
     public string m_lang = "ENGLISH", m_fontAssetPath = "", m_materialPresetType = "LATIN_BLACK_SDF";

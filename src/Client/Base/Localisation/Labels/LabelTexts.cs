@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>A localised message on its way from one feature to another.</summary>
 public sealed record TWLanguageLocalisedMsg(string Token, IReadOnlyDictionary<string, string>? Args = null);
 
-/// <summary>Localised texts, asked for at the label itself.</summary>
+/// <summary>Methods of labels that show localised texts.</summary>
 public static class LabelTexts
 {
     private static TWLanguageSupport Support(Label label) => label.GetComponent<TWLanguageSupport>() ?? label.AddComponent<TWLanguageSupport>();
@@ -19,7 +19,7 @@ public static class LabelTexts
     /// <summary>Shows a text as it stands.</summary>
     public static void UpdateTextAndRefresh(this Label label, string text) => Support(label).UpdateTextAndRefresh(text);
 
-    /// <summary>Changes what is seen, until the text is set anew.</summary>
+    /// <summary>Replaces a part of the shown text, until the label gets its next text.</summary>
     public static void ReplaceRenderedText(this Label label, string old, string now) => label.Text = label.Text.Replace(old, now);
 
     public static void UpdateAlpha(this Label label, float alpha) => label.Color = label.Color.WithAlpha((byte)(alpha * 255));

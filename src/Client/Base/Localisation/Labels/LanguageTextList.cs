@@ -1,9 +1,9 @@
 namespace Duzu;
 
-/// <summary>A language and the label with its own name.</summary>
+/// <summary>A language, and the label that shows its name.</summary>
 public sealed record LanguageText(Languages Language, Label text);
 
-/// <summary>Every language by its own name, of which one shows.</summary>
+/// <summary>A label for each language, with the language's own name. Only one of the labels shows.</summary>
 public sealed class LanguageTextList : Component
 {
     [Bound] private Label languageName = null!;

@@ -65,19 +65,21 @@ public sealed partial class NetworkController : AbstractController<NetworkContro
         }
     }
 
-    /// <summary>Whether a field mustn't be logged. The first two are of a sign-in at a provider.</summary>
+    /// <summary>Whether a field mustn't be logged. "code" and "code_verifier" belong to a sign-in at a provider.</summary>
     private static bool IsSecret(string key) =>
         key is "code" or "code_verifier" || key.Contains("token", StringComparison.OrdinalIgnoreCase)
             || key.Contains("password", StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>The checksum that the server compares with its own: SHA-1 of the plain fields, all that isn't ASCII as question marks.</summary>
+    /// <summary>
+    /// The checksum that the server compares with its own: the SHA-1 of the plain fields, with a question mark for each letter that isn't ASCII.
+    /// </summary>
     internal static string createChecksum(IEnumerable<KeyValuePair<string, string>> fields)
     {
         var text = string.Join('&', fields.Select(field => $"{field.Key}={field.Value}"));
         return Convert.ToHexStringLower(SHA1.HashData([.. text.Select(c => c < 128 ? (byte)c : (byte)'?')]));
     }
 
-    /// <summary>Asks another service: it gets these headers and nothing else, and answers without an envelope.</summary>
+    /// <summary>Sends a GET request, with no headers but these, to a service whose answers have no envelope.</summary>
     public static async Task<ResponsePayload<T>> GetRequestAsync<T>(string url, Dictionary<string, string> requestHeaders) where T : class, new()
     {
         CountStart("http_request_get", url);

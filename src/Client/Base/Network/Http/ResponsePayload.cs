@@ -13,14 +13,14 @@ public sealed partial class ResponsePayload<T> : IResponsePayload<T> where T : c
     public string ErrorMessage = "";
     /// <summary>Why the server refused, as players read it: one of our texts, which the server may name.</summary>
     public string Reason => NetworkController.ReasonOf(ErrorCode, ErrorMessage);
-    /// <summary>Whether the server knows no such player. Some say it without an envelope.</summary>
+    /// <summary>Whether the server doesn't know the player. Some servers say so without an envelope.</summary>
     public bool IsPlayerUnknown => $"{ErrorMessage} {ErrorMsg}".Contains(Refusals.UnknownPlayer, StringComparison.OrdinalIgnoreCase);
-    /// <summary>What the player owned at the time of the answer; the purse has been told.</summary>
+    /// <summary>What the player owned at the time of the answer. The player's purse has taken it over already.</summary>
     public PurseBalances? Purse;
     public T? Payload;
     /// <summary>Whether the server's own answer hasn't come: there is none, or only that of something on the way, such as a gateway's page.</summary>
     internal bool IsLost;
-    /// <summary>Whether the answer says nothing of what was asked.</summary>
+    /// <summary>Whether the answer has none of the fields that were asked for: the server may have done nothing.</summary>
     internal bool IsEmpty;
     /// <summary>What the call has given the player. The game counts it as owned already, but hasn't shown it.</summary>
     internal IGrant? Grant;

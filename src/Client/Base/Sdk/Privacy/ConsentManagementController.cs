@@ -69,7 +69,7 @@ public sealed class ConsentManagementController : AbstractController<ConsentMana
     }
 }
 
-/// <summary>The game's own form. What was answered stays on this device.</summary>
+/// <summary>The game's own consent form. The player's answer stays on this device.</summary>
 public sealed class ConsentFormHandler : IConsentManagementHandler
 {
     public void fetchConsentStatus(ConsentCallback onComplete)

@@ -31,7 +31,7 @@ public sealed class ConsentPopup : PopupBase, IPopupEnable, IPopupDisable
         return false;
     }
 
-    /// <summary>Takes closing without an answer for a no: the player isn't asked again. When the game closes it, they will be.</summary>
+    /// <summary>Counts it as a no when the player closes the popup without an answer. When the game closes it, the player is asked again.</summary>
     private static void TakeSilence()
     {
         if (DuzuCache.CmpConsentAcceptStatusCode == ConsentGrantStatus.None) DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;

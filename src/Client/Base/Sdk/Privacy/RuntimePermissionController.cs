@@ -48,12 +48,12 @@ public sealed class RuntimePermissionController : AbstractController<RuntimePerm
     public void OpenPermissionSettings(Action<bool> answered) => m_PlatformPermission.OpenPermissionSettings(answered);
 }
 
-/// <summary>Permissions on a desktop, which asks by itself when the microphone opens. Its settings are played by a message.</summary>
+/// <summary>Permissions on a desktop, which asks by itself when the microphone opens. A message takes the place of a system's settings.</summary>
 public sealed class EditorPermission
 {
     private const string Key = "editor_perm";
 
-    /// <summary>What the player has said. Earlier versions knew only who had agreed.</summary>
+    /// <summary>The player's answer. Earlier versions stored only whether the player had agreed.</summary>
     public RuntimePermissionStatus GetPermissionStatus() =>
         (RuntimePermissionStatus)DuzuCacheReaderWriter.Instance.GetIntFromCache(Key,
             (int)(DuzuCache.MicrophoneAllowed ? RuntimePermissionStatus.GRANTED : RuntimePermissionStatus.NOT_ASKED));

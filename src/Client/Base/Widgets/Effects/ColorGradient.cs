@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Duzu;
 
 /// <summary>Colours and opacities at times from 0 to 1, each with keys of its own.</summary>
-/// <param name="IsFixed">Whether each key's value holds from the key before on, without a passage.</param>
+/// <param name="IsFixed">Whether values jump at the keys instead of passing evenly: each holds from the key before up to its own.</param>
 public sealed record ColorGradient((SKColor Color, float Time)[] ColorKeys, (float Alpha, float Time)[] AlphaKeys, bool IsFixed = false)
 {
     public ColorGradient() : this([SKColors.White, SKColors.White]) { }

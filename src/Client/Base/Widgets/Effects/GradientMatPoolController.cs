@@ -15,7 +15,7 @@ public sealed record GradientPreset
 {
     public const int MostColors = 8;
 
-    /// <summary>The way of the gradient in degrees: 0 runs from the bottom to the top, 90 from left to right.</summary>
+    /// <summary>The gradient's direction in degrees: 0 runs from the bottom to the top, 90 from left to right.</summary>
     public float angle { get; init; }
     public int colorCount { get; init; } = 2;
     public SKColor tint { get; init; } = SKColors.White;
