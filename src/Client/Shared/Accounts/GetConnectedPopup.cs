@@ -56,7 +56,7 @@ public sealed class FbLoginLobbyAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.GET_CONNECTED_POPUP;
     public int GetPriority() => 0;
 
-    /// <summary>Whether to show it: once, even when something else is more important.</summary>
+    /// <summary>Whether to show the offer after a game. True once a login: asking uses it up, even if something more important is shown.</summary>
     public bool CanShow()
     {
         if (!Match.Last.Initialized || GetConnectedPopup.Reward == null || !LoginAccountController.Instance.ShowFbPopup)

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>The way to the linked accounts, with what the next link brings.</summary>
+/// <summary>The settings' button to the linked accounts, with the reward for the next link.</summary>
 public sealed class LinkAccountsEntry : Component
 {
     [Bound] private SceneObject CashRewardIconNewLinkProgress = null!, CoinRewardIconNewLinkProgress = null!;

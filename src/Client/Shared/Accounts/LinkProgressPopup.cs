@@ -22,7 +22,7 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
         Refresh();
     }
 
-    /// <summary>Counts a press, with how the player's links stand, and what the others would bring.</summary>
+    /// <summary>Counts what happens in the popup, with the linked providers, and the rewards that linking the others would bring.</summary>
     private static void Count(string what, string action)
     {
         var accounts = LoginAccountController.Instance;

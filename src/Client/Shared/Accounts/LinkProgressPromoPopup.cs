@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Reminds players who would lose everything with this device that they can keep it.</summary>
+/// <summary>Reminds players without a linked account that they lose everything with this device unless they link one.</summary>
 public sealed class LinkProgressPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label amountText = null!, playerCountText = null!;

@@ -27,7 +27,8 @@ public sealed class LinkedAccountsFeature : Feature
     };
 
     /// <summary>
-    /// Asks for another sign-in at the provider when the server needs one. A remembered player is in the lobby before the server has said so.
+    /// Asks the player to sign in at the social provider again, when the server needs that. Each new record of the player is checked, as a remembered
+    /// player is in the lobby before the server has answered.
     /// </summary>
     public override void OnLobby(LobbyComponent lobby) => LoginAccountController.Instance.TryShowLinkedFacebookReconnectIfRequired();
 

@@ -6,7 +6,7 @@ public sealed partial class LoginAccountController
     /// <summary>Seconds that a sign-in in the browser may take.</summary>
     private const float SignInTime = 40;
     /// <summary>
-    /// Seconds that signing out may take: as long as a silent server is asked. The lobby is covered meanwhile, so that nobody begins a game that signing
+    /// The most seconds that signing out may take when the server doesn't answer. The lobby is covered meanwhile, so that nobody begins a game that signing
     /// out would end.
     /// </summary>
     private const int SignOutTime = 30;
@@ -18,7 +18,7 @@ public sealed partial class LoginAccountController
 
     /// <summary>Links the player's account at a provider. If it's linked already, the server learns what has changed there.</summary>
     /// <param name="provider">Where the player signs in, in the browser.</param>
-    /// <param name="button">The button that was pressed. It waits for the browser, but not for ever: whoever has closed that can try again.</param>
+    /// <param name="button">The button that was pressed. It can be pressed again after a while, as the player may have closed the browser.</param>
     /// <param name="from">The reward's picture.</param>
     /// <param name="onTimeout">Counts that the sign-in has taken too long; without it, it's counted as the lobby's.</param>
     /// <returns>False when no account was linked, or the player has to choose between two first.</returns>
@@ -83,7 +83,7 @@ public sealed partial class LoginAccountController
         }
     }
 
-    /// <summary>Counts a reward that flies into the purse at once: nobody has to press anything.</summary>
+    /// <summary>Counts a reward as shown and collected, though it flies into the purse without a popup.</summary>
     private static void CountReward(JSONNode granted)
     {
         var money = new[] { "coins", "cash", "xp" }.Where(kind => granted[kind].Long > 0).ToArray();
@@ -117,7 +117,7 @@ public sealed partial class LoginAccountController
         PopupController.Instance.ShowPopup(popup);
     }
 
-    /// <summary>Adds what is known here of this device's account, which the server may leave out.</summary>
+    /// <summary>Fills in what the server has left out of this device's account.</summary>
     private static void EnsureCurrentAccountSnapshot(LoginAccountResponse payload)
     {
         if (UserController.GetCurrentUser() is not { } user) return;
@@ -127,7 +127,7 @@ public sealed partial class LoginAccountController
         if (account.avatarId < 0) account.avatarId = user.SnAvatarId;
     }
 
-    /// <summary>Forgets a sign-in after a conflict: nothing has changed, and who has signed in there isn't this player.</summary>
+    /// <summary>Forgets the sign-in at a provider when the player chooses neither of two accounts: it belongs to another player.</summary>
     internal static void HandleConflictPopupDismissed(string provider) => ClearProviderCache(provider);
 
     /// <summary>Signs in as the other player, whom the account led to.</summary>

@@ -15,7 +15,7 @@ public sealed partial class LoginAccountController
 
     private static bool IsSessionEligibleForNudge(long loginCount, int sessionsCadence) => loginCount > 0 && loginCount % sessionsCadence == 0;
 
-    /// <summary>Whether no reminder is needed; also known while the server hasn't answered yet.</summary>
+    /// <summary>Whether the player needs no reminder to link an account, as this device remembers it: the server may not have answered yet.</summary>
     private static bool IsPromoBlockedByPrimaryProvider() => DuzuCache.LoginAccountPromoBlockedByPrimaryProvider;
     private void SyncPromoBlockedByPrimaryProviderState() => DuzuCache.LoginAccountPromoBlockedByPrimaryProvider = HasLinkedGoogleOrApple();
 

@@ -8,7 +8,7 @@ namespace Duzu;
 /// <param name="isRewarded">Whether the player has had the reward.</param>
 public sealed record ProviderToggleRowInitData(string providerId, bool isLinked, long rewardAmount, bool isCashReward, bool isRewarded);
 
-/// <summary>One provider. A tap says what the player would like; the row changes when that has come true.</summary>
+/// <summary>The row of one provider. A tap asks to link or unlink the account; the row changes only when that has worked.</summary>
 public sealed class ProviderToggleRow : Component
 {
     [Bound] private ProviderBadge icon = null!;

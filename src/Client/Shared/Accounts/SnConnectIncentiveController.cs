@@ -8,7 +8,7 @@ public static class SnConnectIncentiveController
     /// <summary>The reward; null when that is nothing.</summary>
     public static TokkaraPassReward? Reward => TryResolveExperimentReward(out var reward) ? reward : CachedReward;
 
-    /// <summary>Finds the reward that an experiment has: of several the coins, as everywhere.</summary>
+    /// <summary>Finds the reward that the configuration of linked accounts promises; of several, coins come first.</summary>
     private static bool TryResolveExperimentReward(out TokkaraPassReward? rewardOverride) =>
         (rewardOverride = LoginAccountController.Instance.RewardsOf(LoginAccountProviders.Facebook)
             .MinBy(reward => reward.type != TokkaraPassReward.RewardType.coins)) != null;

@@ -5,7 +5,7 @@ public sealed class InterstitialConfig
 {
     /// <summary>Once this many clips have come by themselves since the player signed in, none comes in the lobby any more.</summary>
     public int LobbyMaxLimit;
-    /// <summary>The number of games after which a clip comes before the next; 0 for never.</summary>
+    /// <summary>After every so many games a clip comes before the next game; 0 for never.</summary>
     public int NextGameOffset;
 }
 
@@ -37,7 +37,10 @@ public sealed partial class AdsController
     /// <summary>Whether the player has played since the last clip in the lobby.</summary>
     public bool HasPlayed { get; set; }
 
-    /// <summary>Whether the clip after a game comes before its result. Where people go on watching others, or play with friends, it comes later.</summary>
+    /// <summary>
+    /// Whether the clip after a game comes before its result, and not later. After private games, and games that the player could go on watching, it comes
+    /// later all the same.
+    /// </summary>
     private static bool ComesBeforeResult => ExperimentController.Variant(ExperimentNames.DUZU_PRE_RESULT_INTERSTITIAL) > 1;
 
     /// <summary>Whether a clip is due in the lobby: the game before had none, and isn't one of a tournament.</summary>
@@ -49,7 +52,7 @@ public sealed partial class AdsController
     public News<string> OnInterstitialAdShowFailed { get; } = new();
     public News<string> OnInterstitialAdShowSucess { get; } = new();
 
-    /// <summary>Takes how many clips may come by themselves; without a configuration none does.</summary>
+    /// <summary>Stores how many clips may come by themselves; without a configuration none does.</summary>
     public void OnInterstitialConfigReceived(InterstitialConfig? config) => InterstitialAdConfig = config;
 
     public bool IsInterstitialVideoAvailable(string placement) =>

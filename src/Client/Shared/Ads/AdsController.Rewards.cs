@@ -3,8 +3,7 @@ using System.Globalization;
 namespace Duzu;
 
 /// <summary>
-/// What clips have earned is asked for until the server has answered, also after the game was ended in between. The server pays each clip
-/// once.
+/// Asks the server for the rewards of watched clips until it has answered, also after a restart of the game. The server pays each clip once.
 /// </summary>
 public sealed partial class AdsController
 {
@@ -74,7 +73,7 @@ public sealed partial class AdsController
         else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
     }
 
-    /// <summary>Whether a feature gives the reward: the placement's own is collected with a button.</summary>
+    /// <summary>Whether a feature gives the reward for the clip. Otherwise the player collects the placement's own reward with a button.</summary>
     internal bool HasFeatureReward => OnVideoReward != null;
 
     /// <summary>Gives the reward, as the clip was seen to its end, and is gone.</summary>

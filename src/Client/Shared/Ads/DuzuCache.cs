@@ -50,7 +50,7 @@ public static partial class DuzuCache
     public static int FreeRewardedAdsShownCount { get => freeRewardedAdsShownCount_.Value; set => freeRewardedAdsShownCount_.Value = value; }
     private static readonly CacheValue<int> freeRewardedAdsShownCount_ = Number(PerPlayer("duzu:free_ads_shownCount", wasShared: true), when: When.Changed);
 
-    /// <summary>When the last clip for free coins was shown or paid: then the pause begins until there are new ones.</summary>
+    /// <summary>When the last clip for free coins was shown or paid: the pause until there are new clips is counted from this time.</summary>
     public static DateTime FreeRewardedAdsLastMaxTime { get => freeRewardedAdsLastMaxTime_.Value; set => freeRewardedAdsLastMaxTime_.Value = value; }
     private static readonly CacheValue<DateTime> freeRewardedAdsLastMaxTime_ = BinaryDate(PerPlayer("duzu:free_ads_maxtime", wasShared: true));
 
@@ -58,8 +58,8 @@ public static partial class DuzuCache
         NO_ADS_PACK_SURFACING_COOLDOWN_COUNT_KEY = "no_ads_pack_surfacing_cooldown";
 
     /// <summary>
-    /// How often packs without clips have offered themselves, in all. <see cref="NoAdsPackSurfacingWindowCount"/> has how often in a row,
-    /// <see cref="NoAdsPackSurfacingCooldownCount"/> how many more times they are left out.
+    /// How often packs without clips have offered themselves, in all. <see cref="NoAdsPackSurfacingWindowCount"/> is how often they did in a row, and
+    /// <see cref="NoAdsPackSurfacingCooldownCount"/> how many more times the offer is skipped.
     /// </summary>
     public static int NoAdsPackSurfacingLifetimeCount
     {

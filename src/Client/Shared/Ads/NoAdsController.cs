@@ -171,7 +171,9 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         _ => PopupPlacement.NONE,
     };
 
-    /// <summary>Whether it's time to offer packs. They are offered some times in a row, and then left out for some. Asking counts as offering.</summary>
+    /// <summary>
+    /// Whether it's time to offer packs. The offer comes several times in a row, and is then skipped several times. Asking counts as offering.
+    /// </summary>
     private bool canShowNoAdsPackSurfacingPopup(PopupPlacement placement)
     {
         if (!HasAds || !_config.isEligibleforNoAdsPacksurfacing || placement != noAdsPopupPlacement || GetNonLifetimeNoAdsPackId().Length == 0) return false;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Sells time without clips between games. Whoever closes it goes on.</summary>
+/// <summary>Sells time without clips between games.</summary>
 public sealed class NoAdsIapPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Button IapButton = null!;
@@ -59,7 +59,7 @@ public sealed class NoAdsIapPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>Offers time without clips for watching one now. In a game the popup closes by itself after a while.</summary>
+/// <summary>Offers time without clips to players who watch one clip now. In a game the popup closes by itself after a while.</summary>
 public sealed class NoAdsEnhancementPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float AutoClose = 15;

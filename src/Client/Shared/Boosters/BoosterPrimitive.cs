@@ -153,7 +153,7 @@ public class BoosterPrimitive : Component
     }
 }
 
-/// <summary>Shows how many boosters the player has, and how many they may hold. The colour tells none, some and all.</summary>
+/// <summary>Shows how many boosters the player has, and how many they may hold: red for none, blue for some, green for all.</summary>
 public sealed class BoosterCountPanel : Component
 {
     [Bound] private SceneObject RedPanel = null!, BluePanel = null!, GreenPanel = null!;

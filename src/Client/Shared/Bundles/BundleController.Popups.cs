@@ -5,7 +5,9 @@ public sealed partial class BundleController
 {
     private const string OfferType = "bundlePopup", LastShown = "lastShownTime";
 
-    /// <summary>Whether offers insist: they ask twice before they go, and their way out comes late. Only where a server wants that.</summary>
+    /// <summary>
+    /// Whether offers are hard to close: they ask the player once more, and their close button appears late. Only an experiment switches that on.
+    /// </summary>
     internal static bool IsInsistent => ExperimentController.Variant(ExperimentNames.INSISTENT_OFFERS) >= 2;
 
     /// <summary>The store's bundle that <see cref="CanShowSalePopup"/> last found; null for none.</summary>
@@ -23,7 +25,7 @@ public sealed partial class BundleController
             ? null
             : GetEligibleOfferPackBundles().FirstOrDefault(pack => !isPopupShownForBundleId(pack.BundleId))) != null;
 
-    /// <summary>The store's bundle that may show itself now; null for none. What is always there waits until somebody looks for it.</summary>
+    /// <summary>The store's bundle that may show itself now; null for none. Only bundles with a background for their popup show themselves.</summary>
     /// <param name="byPassCondition">Whether it may be one that the player has seen today.</param>
     public BundlePackData? GetRandomFilteredBundleMeta(bool byPassCondition)
     {

@@ -38,7 +38,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
         Apply();
     }
 
-    /// <summary>Takes how bundles stand for the player: the configuration may come later.</summary>
+    /// <summary>Stores what the server says of the bundles for this player, and applies it once the configuration is there, too.</summary>
     public void ParseBundleMetaData(BundleMeta? data)
     {
         if (data == null) return;
@@ -157,7 +157,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
     internal static bool IsOn(BundlePackData pack) => Now is var now && !(pack.Begins > now) && !(pack.Ends < now);
     internal static DateTime Now => Utils.EpochUTC.AddMilliseconds(UserController.Instance.ServerNow);
 
-    /// <summary>Whether the player owns all things in the bundle: without anything new to own it would only be money at another price.</summary>
+    /// <summary>Whether the player owns every thing in the bundle that can be owned, so that only money would be left to buy.</summary>
     private static bool IsOwned(BundlePackData pack) =>
         pack.Items.Concat(pack.SelectableItems?.Options ?? []).Where(item => TokkaraPassReward.Of(item) is { IsAssetReward: true }).ToArray() is
         {
@@ -167,7 +167,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
 
     public static bool IsAnyItemInBundleOwned(BundlePackData pack) => pack.Items.Exists(item => TokkaraPassReward.Of(item).IsAssetReward && item.IsOwned());
 
-    /// <summary>Whether all pictures of the bundle are here: others would stand in place of those that are still on their way.</summary>
+    /// <summary>Whether the pictures of everything in the bundle have been loaded.</summary>
     private static bool IsReady(BundlePackData pack) =>
         pack.Items.Concat(pack.SelectableItems?.Options ?? []).Shown().Concat(pack.Rewards.SelectMany(TokkaraPassReward.DeserializeBulk))
             .All(RewardAssets.EnsureAssetAvailable);
@@ -201,7 +201,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
         if (UserController.GetCurrentUser() is { IsPayer: false }) Log.Watch(UserController.Instance.AskForRewardsConfig());
     }
 
-    /// <summary>Counts a purchase, until the server does.</summary>
+    /// <summary>Counts a purchase on this device, until the server tells its own count.</summary>
     public void OnBundlePurchase(string packageId)
     {
         if (Find(packageId) is not { } pack) return;
@@ -246,7 +246,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
 
     public static string TitleOf(BundlePackData pack) => TitleOf(pack.TitleText);
     private static string TitleOf(string text) => TWLanguageManager.Instance.KnownOr(text, "SPECIAL_OFFER_TOKEN");
-    /// <summary>Why the bundle is offered, in the player's language; empty when nobody says it.</summary>
+    /// <summary>Why the bundle is offered, in the player's language; empty when there is no such text.</summary>
     public static string NoteOf(BundlePackData pack) =>
         TWLanguageManager.Instance.KnownOr(pack.OfferText, "") is { Length: > 0 } note ? LanguageManager.Instance.GetText(note) : "";
     public static string PriceOf(BundlePackData pack) => PriceOf(pack.PackageId, PricesOf(pack));

@@ -20,7 +20,7 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
     [Bound] private OfferButton BuyButton = null!;
     private BundlePackData m_BundlePackData = new();
 
-    /// <summary>Whether the next game waits until the popup closes: the bundle is bought here then, and not in the store.</summary>
+    /// <summary>Whether the bundle is bought in this popup and not in the store, as it is between two games.</summary>
     internal bool triggerPurchaseOnSameScreen { get; set; }
 
     public void Init(BundlePackData bundlePackData)
@@ -52,7 +52,7 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
         discountTagSection.SetActive(discountText.Text.Length > 0);
     }
 
-    /// <summary>How many are said to be left, where a server wants that: ours doesn't, and there are always enough.</summary>
+    /// <summary>Shows how many bundles are said to be left, an invented number, where a server wants that. Our own server doesn't.</summary>
     private void SalesCalculate()
     {
         var left = m_BundlePackData.SimulatedLeft(Random.Shared);

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>One thing that is promised for money, for free or for trying: its picture, and how much or what it is. A tap shows more of it.</summary>
+/// <summary>A card with one reward that is sold, given away or lent: its picture, and how much or what it is. A tap shows more of it.</summary>
 public sealed class BundleItemCard : Component
 {
     [Bound] private Picture RewardImage = null!, renticon = null!;
@@ -11,7 +11,9 @@ public sealed class BundleItemCard : Component
     /// <summary>Whether the card says what it is; where there is little room the picture does.</summary>
     public bool ShowsNames { get; set; } = true;
 
-    /// <summary>Called when the player has had a closer look at the reward. Whoever sets this counts that look, too.</summary>
+    /// <summary>
+    /// Called when the player has opened the reward's preview. Whoever sets this counts the preview for statistics, in place of the card.
+    /// </summary>
     internal Action<TokkaraPassReward>? Previewed { get; set; }
     /// <summary>The place where the card stands, for the statistics of closer looks.</summary>
     internal string? Source { get; set; }

@@ -5,7 +5,7 @@ public static partial class POPUPS
     public static readonly int BUNDLE_POPUP = Add("Popups/Lobby/BundlePopup");
 }
 
-/// <summary>A bundle for who has run out of something: it's there for a while, and its tile in the lobby, too.</summary>
+/// <summary>Offers a bundle for a limited time to a player who has run out of something.</summary>
 public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const string Kingdom = "wto";

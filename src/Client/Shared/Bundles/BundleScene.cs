@@ -7,7 +7,7 @@ namespace Duzu;
 public sealed class BundleScene : Component
 {
     private const float Beat = .09f;
-    /// <summary>Places and sizes in a scene that is 1 high; a narrow one shows all of it smaller.</summary>
+    /// <summary>The place and the size of each thing, in a scene that is 1 high. In a narrow scene everything is smaller.</summary>
     private static readonly (Vector2 Place, float Size)[] places_ =
     [
         (new(0, .16f), .62f), (new(-.52f, .1f), .44f), (new(.52f, .1f), .44f), (new(-.88f, .05f), .36f), (new(.88f, .05f), .36f),

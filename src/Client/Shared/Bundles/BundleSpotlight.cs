@@ -2,11 +2,13 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>Gives each thing of an offer its turn in the light, as it is in play; in between all of it is to be seen.</summary>
+/// <summary>Shows the things of an offer in play, one after the other. Between the rounds the whole offer is seen.</summary>
 public sealed class BundleSpotlight : Component
 {
     private const float AllTime = 3, TurnTime = 4, FadeTime = .25f, Patience = 45;
-    /// <summary>The rounds after which an offer that lies open comes to rest, with all of it to be seen.</summary>
+    /// <summary>
+    /// The number of rounds after which the things are no longer shown in play, and the whole offer stays in view. In the store there is no end.
+    /// </summary>
     private const int Rounds = 3;
 
     [Bound] private CanvasGroup bgRef = null!;

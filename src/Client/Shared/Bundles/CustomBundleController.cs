@@ -61,7 +61,7 @@ public sealed class CustomBundleController : AbstractController<CustomBundleCont
     public static void TrackButton(string action, string source) => TW.StatsController.CountV2("button", 1, StatsKingdom, action, source);
     public static void TrackPopupClose(BundlePackData pack) => TW.StatsController.CountV2("popup", 1, StatsKingdom, "close", GetStatsBundleId(pack));
 
-    /// <summary>Counts once for each bundle that the lobby leads to it.</summary>
+    /// <summary>Counts for statistics that the lobby shows a button to the bundle, once for each bundle.</summary>
     public void TrackLobbyButtonVisible(BundlePackData pack)
     {
         if (lastTracked_ == GetStatsBundleId(pack)) return;

@@ -148,7 +148,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         else UpdateSelectionState();
     }
 
-    /// <summary>Chooses a thing. Whoever takes one more than there may be gives back the first.</summary>
+    /// <summary>Chooses a thing, or gives it back if it was chosen. When enough is chosen already, the new thing replaces the first.</summary>
     private void OnOptionalItemClicked(CustomBundleItemCard card)
     {
         if (isIntroPlaying || PaymentController.Instance.IsPaid(bundlePackData_.PackageId)) return;

@@ -41,7 +41,7 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     private List<EppIapPack> Sellable(string purchaseType) => GetIapConfig()?.GetPacks(purchaseType)
         .FindAll(pack => iapRewards.TryGetValue(pack.pkgId, out var rewards) && rewards.TrueForAll(RewardAssets.EnsureAssetAvailable)) ?? [];
 
-    /// <summary>Helps a player who can't pay a table: packs do, or else whatever the store has.</summary>
+    /// <summary>Offers a player who can't pay a table's bet the small packs, or else the usual help.</summary>
     public void ShowInsufficientCoins(long betAmount, string context)
     {
         if (canShowIAP && !isEligibleForNewEppPacks_)

@@ -9,7 +9,7 @@ public interface IIAPPopup
     bool CanShowIapPopup();
     /// <summary>The name by which the offer is remembered: "bundlepopup".</summary>
     string GetPopupNameIap();
-    /// <summary>Gives the popup, ready to be shown; null when it can't be had after all.</summary>
+    /// <summary>The popup, ready to be shown; null when the offer can't be shown after all.</summary>
     /// <param name="statsInfo">The reason why it's shown, for statistics.</param>
     SceneObject? ShowIapPopup(string statsInfo);
 }
@@ -42,7 +42,7 @@ public abstract class OfferAutoShow(int popup, string name, int iapPriority) : I
     public int GetIAPPopupPriority() => iapPriority_;
     public virtual void SetIapPopupPriority(int priority) => iapPriority_ = priority;
     public string GetPopupNameIap() => name;
-    /// <summary>Whether the offer leaves the next time to others after it was shown.</summary>
+    /// <summary>Whether the offer never comes twice in a row, so that other offers have their turn.</summary>
     protected virtual bool TakesTurns => true;
     public bool CanShowIapPopup() => !(TakesTurns && DuzuCache.LastShownIapPopup == name) && IsThereBetweenGames();
 

@@ -32,7 +32,7 @@ public sealed class LobbySaleButton : Component
         Cards.SetNamed(Object.GetComponentInParent<LobbyLayout>() is not { HasNames: false });
     }
 
-    /// <summary>The offer of this visit; each has another one.</summary>
+    /// <summary>The offer that the tile shows on this visit to the lobby; the next visit shows the next offer.</summary>
     private static LobbyEntry? Chosen
     {
         get

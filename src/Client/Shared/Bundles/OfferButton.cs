@@ -19,7 +19,7 @@ public sealed class OfferButton : Component
     /// <param name="pack">The package id.</param>
     /// <param name="prices">In rupees, then in dollars; or in dollars alone.</param>
     /// <param name="source">Where the player sees it, for statistics.</param>
-    /// <param name="choice">What the player has chosen of it, when it's bought.</param>
+    /// <param name="choice">Returns what the player has chosen of a bundle; asked when it's bought.</param>
     public void Set(string pack, IReadOnlyList<double> prices, string source, Func<BundleSelectionContext>? choice = null)
     {
         (pack_, source_, choice_) = (pack, source, choice);

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Shows how long an offer lasts. What stays has no clock; when the time is over it says so once.</summary>
+/// <summary>Shows how long an offer lasts, and calls back once when the time is over. Hidden for an offer without an end.</summary>
 public sealed class OfferClock : Component
 {
     [Bound] private Label TimeText = null!;

@@ -1,21 +1,21 @@
 namespace Duzu;
 
 /// <summary>
-/// Asks anew for what is on offer once the player has got a thing of it in another way: nothing is sold to who has it, and the server puts something else
+/// Asks for the offers anew when the player has got one of the offered things elsewhere: nobody is sold what they own, and the server offers something else
 /// in its place.
 /// </summary>
 /// <param name="owner">The offers' controller.</param>
 /// <param name="promised">All that is on offer.</param>
-/// <param name="ask">Called once for each such thing: not every server has something else for it.</param>
+/// <param name="ask">Asks for the offers. Called once for each such thing, as not every server offers something else.</param>
 public sealed class OwnedMeanwhile(Component owner, Func<IEnumerable<TokkaraPassReward>> promised, Action ask)
 {
-    /// <summary>Seconds until it's looked for: what an offer itself has given isn't on offer any more by then.</summary>
+    /// <summary>Seconds until the check. What the player got from the offer itself is no longer offered by then.</summary>
     private const float UntilTaken = 1;
 
     private HashSet<(string, string)> owned_ = [];
 
     /// <summary>
-    /// Looks soon whether the player has got such a thing. The owner follows <see cref="InventoryController.OnInventoryUpdate"/> by this.
+    /// Checks soon whether the player has got one of the offered things. The owner calls this at each <see cref="InventoryController.OnInventoryUpdate"/>.
     /// </summary>
     public void LookSoon()
     {

@@ -49,7 +49,7 @@ public sealed class StarterLadderPackController : AbstractController<StarterLadd
         eligibleToShow = Utils.SecondsNow() - DuzuCache.ELPPopUpLastShown > popUpInt && Match.Last.Initialized && !EarlyPayerIapController.Instance.canShowIAP;
     }
 
-    /// <summary>Schedules a reminder; one that waits isn't put off.</summary>
+    /// <summary>Schedules a reminder, unless one is scheduled already.</summary>
     private static void QueueNotification(int timeInterval, StarterLadderPackType type)
     {
         const int first = 5;

@@ -8,7 +8,7 @@ public static partial class DuzuCache
     public static void ResetEventHubCache() => SetEventHubCache(JSONNode.Object());
     private static readonly CacheKey eventHub_ = PerPlayer("tw:t:eventhub");
 
-    /// <summary>Whether the player has been shown the way to the hub. Servers ask for it until they hear that.</summary>
+    /// <summary>Whether the player has been shown the way to the hub. Each login tells it to the server, which otherwise has the way shown again.</summary>
     public static bool HasSeenEventHubFtue { get => hasSeenEventHubFtue_.Value; set => hasSeenEventHubFtue_.Value = value; }
     private static readonly CacheValue<bool> hasSeenEventHubFtue_ = Flag(PerPlayer("tw:t:eventHubFtueSeen"));
 

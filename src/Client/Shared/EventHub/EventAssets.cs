@@ -41,7 +41,7 @@ public abstract class EventAssets<T>(Func<T, IEnumerable<string>> atOnce) where 
     /// <param name="ready">Called each time that something has come.</param>
     protected virtual void OnResolved(Action ready) { }
 
-    /// <summary>The bundle with the pictures; they may have come apart from the rest.</summary>
+    /// <summary>The name of the bundle with the event's pictures. Events that have a separate bundle for their pictures override this.</summary>
     protected virtual string PictureBundle => bundle_;
 
     /// <summary>The path of a picture, under which it's drawn in just the size that is needed; null while it isn't there.</summary>
@@ -52,7 +52,7 @@ public abstract class EventAssets<T>(Func<T, IEnumerable<string>> atOnce) where 
     /// <summary>A record of the bundle; null while it isn't there.</summary>
     protected TRecord? GetRecord<TRecord>() where TRecord : class => AssetBundleManager.getAssetBundle(bundle_)?.Record<TRecord>();
 
-    /// <summary>Plays a sound of the event's own; without it, it's silent.</summary>
+    /// <summary>Plays one of the event's own sounds; stays silent when the event has no such sound.</summary>
     public void PlaySound(string name) => Log.Watch(WithSound(name, static clip => SoundManager.Instance.PlaySound(clip, SOUNDPOOL.COMMON)));
 
     /// <summary>Plays the event's music until the popup closes.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>News of a card of the lobby, in the place that is kept free for it. A ring shows whose it is.</summary>
+/// <summary>A bubble with news of a card in the lobby, and a ring around that card.</summary>
 public abstract class EventHubSlider : Component
 {
     private const float AroundCard = 16;
@@ -43,7 +43,7 @@ public abstract class EventHubSlider : Component
         Stand(spot);
     }
 
-    /// <summary>Places the bubble in the room for news, and the ring around the card that it's about. Gives the bubble's scale.</summary>
+    /// <summary>Places the bubble in the room for news, and the ring around the card that it's about. Returns the bubble's scale.</summary>
     protected virtual float Stand(NewsPlace.Spot spot)
     {
         var (scale, tile) = (spot.Room.Width / Frame.Width, card_!.Frame.WorldBounds);
@@ -65,7 +65,7 @@ public abstract class EventHubSlider : Component
     }
 }
 
-/// <summary>News that something has begun there, or is new.</summary>
+/// <summary>A bubble that tells of something that has begun in a feature, or is new.</summary>
 public sealed class EventHubLiveSlider : EventHubSlider
 {
     [Bound] private Label Left = null!;
@@ -88,7 +88,7 @@ public sealed class EventHubLiveSlider : EventHubSlider
     }
 }
 
-/// <summary>News of something that the player can do there.</summary>
+/// <summary>A bubble that tells of something to do in a feature, with a button that leads to it.</summary>
 public sealed class EventHubTaskSlider : EventHubSlider
 {
     [Bound] private Label Description = null!, BtnCTA = null!;

@@ -5,7 +5,7 @@ public sealed class EventHubUI : LobbyEntry
 {
     /// <summary>The player's place in the event: "#2"; empty for none.</summary>
     public Func<string>? RankText { get; init; }
-    /// <summary>Whether the player has something from it that can be used there.</summary>
+    /// <summary>Whether the player has collected something for the event that can be used now.</summary>
     public Func<bool>? CanConsume { get; init; }
     /// <summary>What has opened in the event, which the card says once, with a lock that springs open.</summary>
     public Func<EventHubTaskTryMeta?>? GetTaskMetaOnCard { get; init; }
@@ -22,7 +22,7 @@ public sealed record EventMileStoneMetaForView(int currentProgress, int totalPro
 {
     /// <summary>Whether a reward waits to be collected.</summary>
     public bool rewardAvaliable { get; init; }
-    /// <summary>The token of a text in place of the two numbers.</summary>
+    /// <summary>The token of a text that is shown in place of the two progress numbers.</summary>
     public string progressionTextToken { get; init; } = "";
     public Dictionary<string, string>? progressionTextArgs { get; init; }
     /// <summary>The number of the next step, for cards that have room for it.</summary>

@@ -7,7 +7,7 @@ public interface IEventMultiplierHandler
     bool CheckForDoubleUp(out float boosterMultiplier);
     /// <summary>Whether a game of this rule and kind of table earns points for the event now.</summary>
     bool CheckEventIsActive(int ruleType, int gameType);
-    /// <summary>Whether the event takes the points that the end of a game names for it.</summary>
+    /// <summary>Whether the event uses the points that the server names for it at the end of a game.</summary>
     bool CountsPoints => true;
     /// <summary>The picture of the event's points; empty for the usual one.</summary>
     string Art => "";
@@ -102,7 +102,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
         return factor > 1 && points > 0;
     }
 
-    /// <summary>The points in what an event tells, wherever they stand.</summary>
+    /// <summary>The points that an event's data name as "DP", at any depth; 0 for none.</summary>
     private static float GainOf(JSONNode told) =>
         told.Has("DP") ? told["DP"].Float : told.Entries.Select(part => GainOf(part.Value)).FirstOrDefault(gain => gain > 0);
 
@@ -116,7 +116,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
 
     public void RegisterHandlers(string eventName, IEventMultiplierHandler handler) => handlers.TryAdd(eventName, handler);
 
-    /// <summary>Takes an event out that is over: what a start popup promises changes at once.</summary>
+    /// <summary>Removes an event that is over. An open start popup no longer promises its points.</summary>
     public void UnRegisterHandlers(string eventName)
     {
         if (handlers.Remove(eventName)) UpdateOnlinePopupv3State();

@@ -49,7 +49,7 @@ public sealed class EventsMultiplierObject : Component
     private const string Boosted = "boosted";
     private const float SpawnTime = .4f, spawnStartScaleMultiplier = 1.5f;
 
-    /// <param name="Place">The place on the stall of a result.</param>
+    /// <param name="Place">The place of the event's points among all gains that a game's result shows.</param>
     private sealed record Face(string Art, string NameToken, string Code, int Place);
 
     private static readonly Dictionary<string, Face> faces_ = new()

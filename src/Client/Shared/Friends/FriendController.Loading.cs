@@ -10,7 +10,7 @@ public sealed partial class FriendController
     private const float ShortestPause = .5f, LongestPause = 30, Gathering = .1f;
 
     private readonly Dictionary<string, FriendScoreBoardData.Score> friendScoreBoardData_ = [];
-    /// <summary>The people for whose names the network was asked: it doesn't tell everybody's.</summary>
+    /// <summary>The ids of people whose names were asked for: the social network doesn't tell everybody's name, and isn't asked twice.</summary>
     private readonly HashSet<string> askedNames_ = [];
     private Task? fetching_;
     private bool isInitilized_, hasAsked_, isStale_, facebookFriendRefreshInProgress_, proposesOthers_;
@@ -93,7 +93,7 @@ public sealed partial class FriendController
         TW.StatsController.CountV2("friend_list", 1, "fb_friend_list_fetch", "success", $"{People.getAllFbFriends().Count}", $"{friends.Count}");
     }
 
-    /// <summary>Asks the network for the names of those who have come since it was asked for everybody.</summary>
+    /// <summary>Asks the social network for friends' names that this device doesn't know yet.</summary>
     private async Task FetchNewNames()
     {
         var names = ProfileServiceController.Instance.Cache(null);
@@ -155,7 +155,7 @@ public sealed partial class FriendController
             Log.Watch(FetchInAppFriendsFromServer());
     }
 
-    /// <summary>Asks the server for friends, where they don't come with their profiles.</summary>
+    /// <summary>Asks the server for friends from the game whose data are still missing.</summary>
     private async Task FetchInAppFriendsFromServer()
     {
         TW.StatsController.CountV2("debug", 1, "in_app_friend_list_fetch", "triggered");

@@ -22,7 +22,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
 
     /// <summary>The most friends a player can have.</summary>
     public int FriendsLimit { get; private set; }
-    /// <summary>Whether who has linked no account has friends.</summary>
+    /// <summary>Whether players without a linked account can have friends.</summary>
     public bool EnableForGuest { get; private set; }
 
     public News FriendsListChanged { get; } = new();

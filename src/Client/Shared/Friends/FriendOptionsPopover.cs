@@ -29,7 +29,7 @@ public sealed class FriendOptionsPopover : Component
 
     /// <summary>Opens the menu; pressed once more, the same button closes it.</summary>
     /// <param name="anchor">The button at which it hangs.</param>
-    /// <param name="isBlockAction">Whether the friend can only be blocked: who is known elsewhere can't be left.</param>
+    /// <param name="isBlockAction">Whether the friend can only be blocked, and not removed, as it is with friends from a linked account.</param>
     public void ToggleFor(string pid, Frame anchor, bool isBlockAction)
     {
         if (ActivePid == pid)

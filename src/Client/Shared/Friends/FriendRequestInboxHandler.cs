@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A request in the inbox. Once it's answered its card takes leave by itself.</summary>
+/// <summary>A friend request in the inbox. Its card goes by itself once the request is answered.</summary>
 public sealed class FriendRequestListInboxViewData : IInboxFeatureData
 {
     public required InvitableFriend Data { get; set; }

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public sealed class FriendsFeature : Feature
 {
-    /// <summary>Players with fewer logins than this are shown, by a dot, where friends are, until they have looked.</summary>
+    /// <summary>Players with fewer logins than this see a dot on the friends' button until they have looked at their friends.</summary>
     private const int ShownToNewcomers = 4;
 
     private static FriendController Friends => FriendController.Instance;
@@ -56,7 +56,7 @@ public sealed class FriendsFeature : Feature
         ActionShowPopup.Create(FriendsSyncController.IsFbFriendsPortOn() ? POPUPS.FRIENDS_POPUP_V2 : POPUPS.FRIENDS_POPUP).RunAction();
     }
 
-    /// <summary>Whether the friends' button has a dot: newcomers are shown where friends are, and later on that there is something new.</summary>
+    /// <summary>Whether the friends' button has a dot: when there is something new, and for newcomers who haven't looked at their friends yet.</summary>
     private static bool HandleRedDotForFriends() =>
         SyncBanner.IsDue && FriendsSyncController.IsFbFriendsPortOn() && DuzuCache.FriendsSeen != SyncBanner.State
             || UserController.GetCurrentUser()?.GetLoginCount() < ShownToNewcomers && DuzuCache.FriendsSeen.Length == 0

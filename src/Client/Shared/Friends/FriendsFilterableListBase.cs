@@ -20,7 +20,7 @@ public sealed class FriendsFilterableListBase : Component
 
     private readonly record struct Line(string Heading, int Count, InvitableFriend[] People)
     {
-        /// <summary>Lines above all people.</summary>
+        /// <summary>The lines that stand above all people.</summary>
         public static readonly Line Banner = new("", -1, []), Promo = new("", -2, []);
         public bool IsBanner => Count < 0;
     }

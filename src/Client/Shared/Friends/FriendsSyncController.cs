@@ -22,7 +22,9 @@ public sealed class FbSyncModel(FriendSyncStatus told)
         _ => "done",
     };
 
-    /// <summary>The reward for the first time, together with the link that it may take; null when that is nothing.</summary>
+    /// <summary>
+    /// The reward for finding friends for the first time, with the one for linking the account if that is still to be done; null for none.
+    /// </summary>
     public TokkaraPassReward? Reward =>
         TokkaraPassReward.MergeRewards([.. TokkaraPassReward.DeserializeBulk(told.reward),
             .. Accounts.IsProviderLinked(Provider) ? [] : Accounts.RewardsOf(Provider)]).FirstOrDefault();
@@ -37,7 +39,7 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
 
     public FbSyncModel BannerModel { get; private set; } = new();
     private bool wasLinked_;
-    /// <summary>What the player has chosen, from servers that tell only that: what is to be done follows from the linked accounts.</summary>
+    /// <summary>The player's choice, from servers that don't say what is still to be done: that is worked out from the linked accounts.</summary>
     private FriendSyncPayload? chosen_;
 
     /// <summary>Told when the state, the reward or the linked account has changed.</summary>
@@ -95,7 +97,8 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
     }
 
     /// <summary>
-    /// Whether the settings have a switch for friends from a linked account: there is nothing to do for it any more, and no reward to get.
+    /// Whether the settings have a switch for friends from a linked account: only once the account is linked, the reward is collected, and the friends'
+    /// banner has nothing left to ask for.
     /// </summary>
     public bool CanSwitch =>
         IsFbFriendsPortOn() && Accounts.IsProviderLinked(BannerModel.Provider) && BannerModel is { IsRewardClaimed: true, CurrentState: FbSyncState.Hidden };
@@ -141,7 +144,7 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
     }
 }
 
-/// <summary>Leads players who wanted the reward for finding friends to it, once they have linked the account.</summary>
+/// <summary>Shows the reward for finding friends to players who have asked for it, once they have linked the account.</summary>
 public sealed class FbSyncRewardLobbyAutoShow : ILobbyAutoShow
 {
     private static FbSyncModel Sync => FriendsSyncController.Instance.BannerModel;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Tells who has linked no account that friends are found by one.</summary>
+/// <summary>Tells players without a linked account that linking one finds their friends.</summary>
 public sealed class GetMoreFriendsPopup : PopupBase
 {
     /// <summary>Whether the player has neither friends nor a linked account, though a provider could tell some.</summary>

@@ -8,7 +8,7 @@ public enum InboxDataType { FriendRequest, FriendRequestAcceptedNotif, GemsDrop,
 public interface IInboxFeatureData { bool IsDeleted { get; } }
 
 /// <param name="Type">The type of the item, which decides on its card.</param>
-/// <param name="Id">Tells it from the others of its type.</param>
+/// <param name="Id">The item's id, unique within its type.</param>
 /// <param name="Data">What its card shows.</param>
 public sealed record InboxListItem(InboxDataType Type, string Id, object Data)
 {

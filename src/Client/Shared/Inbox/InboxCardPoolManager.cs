@@ -26,7 +26,7 @@ public sealed class InboxCardPoolManager : Component
         /// <summary>Cards that wait for an answer, and stay with their item, by its id.</summary>
         public Dictionary<string, SceneObject> Waiting { get; } = [];
         public int TotalCreatedCount;
-        /// <summary>The height of a card, as the last one's was.</summary>
+        /// <summary>The height of the last card of this kind, which is assumed for items whose cards aren't in sight yet.</summary>
         public float Height = UsualHeight;
     }
 
@@ -35,7 +35,7 @@ public sealed class InboxCardPoolManager : Component
 
     public float GetCardHeight(InboxDataType cardType) => pools.TryGetValue(cardType, out var pool) ? pool.Height : UsualHeight;
 
-    /// <summary>A card for an item; null for what nobody shows, and when too many are in use.</summary>
+    /// <summary>A card for an item; null when no feature has a card for its type, and when too many are in use.</summary>
     public SceneObject? GetCard(InboxListItem item, SceneObject parent)
     {
         if (!pools.TryGetValue(item.Type, out var pool)) return null;

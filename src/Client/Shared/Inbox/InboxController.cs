@@ -30,7 +30,7 @@ public sealed class InboxController : AbstractController<InboxController>
 
     private void OnNewData() => UnseenMsgChange.Tell(NotifCount);
 
-    /// <summary>Chooses the tab that opens next: something there is worth a look.</summary>
+    /// <summary>Chooses the tab with which the inbox opens the next time.</summary>
     public void SetPreferredTabOnNextOpen(InboxTabType tab) => preferredTabOnNextOpen = tab;
 
     public InboxTabType GetInitialTab()

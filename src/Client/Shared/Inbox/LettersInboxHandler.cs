@@ -27,7 +27,7 @@ public sealed class LettersInboxHandler : AbstractController<LettersInboxHandler
 
     private static bool IsWaiting(InboxLetter letter) => letter.isNew || letter.gift.Exists;
 
-    /// <summary>Asks for the letters: they may have grown more since the login.</summary>
+    /// <summary>Asks the server for the letters: there may be more by now than at the login.</summary>
     public async Task Fetch()
     {
         if (HasLetters) await Ask("/inbox/list");

@@ -51,7 +51,7 @@ public sealed class InventoryCardItem : Component
         GetComponent<Animator>()!.Play(look != "legendary" ? "Rest" : isStill ? "Glint" : "Shine");
     }
 
-    /// <summary>Shows the thing's picture; while that is being fetched, the shadow of another.</summary>
+    /// <summary>Shows the thing's picture. While that is being fetched, another picture stands in its place, nearly transparent.</summary>
     private void SetPicture(bool isLegendaryDice, string art, bool isComing)
     {
         LegendaryDice.SetActive(isLegendaryDice);

@@ -31,7 +31,7 @@ public sealed partial class InventoryController
 
     private static IEnumerable<string> ConvertAssetsToInventory(string kind, AssetData data) => data.assetId.Select(id => GetSanitizedId(kind, $"{id}"));
 
-    /// <summary>The emoji deck after a grant, as the last of the granted things that tells it has it; empty when none does.</summary>
+    /// <summary>The emoji deck that came with the granted things; empty when none came.</summary>
     private static List<string> GetUpdatedEmojiDeck(Dictionary<string, AssetData>? assets, Dictionary<string, RentedAssetData>? rentAssets) =>
         (rentAssets ?? []).Values.Select(data => data.emojiDeck).Concat((assets ?? []).Values.Select(data => data.emojiDeck).Reverse())
             .FirstOrDefault(deck => deck.Count > 0)

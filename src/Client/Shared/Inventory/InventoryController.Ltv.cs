@@ -108,7 +108,7 @@ public sealed partial class InventoryController
         return ids.Select(id => GetInventoryCardInfo(type, id)).OfType<InventoryCardInfo>().FirstOrDefault(card => LoanForClips(card) != null);
     }
 
-    /// <summary>How many clips are missing for a thing, now and not when its card was shown.</summary>
+    /// <summary>How many more clips a thing takes at this moment; its card may be older than the last clip.</summary>
     internal int ClipsMissing(InventoryCardInfo card, ClipLoan? loan) =>
         loan != null ? loan.Clips - loan.Watched : ProgressLeft.GetValueOrDefault(card.Kind)?.GetValueOrDefault(card.assetId) ?? 0;
 

@@ -54,7 +54,7 @@ public sealed partial class InventoryController
     }
 
     /// <summary>
-    /// Gives the state of a kind, as text, and stores it when it's no news: at the first look, unless the kind is in <see cref="alwaysNew_"/>, and when
+    /// Returns the state of a kind, as text, and stores it when it's no news: at the first look, unless the kind is in <see cref="alwaysNew_"/>, and when
     /// things have only become fewer, as after a loan.
     /// </summary>
     private string CheckAndCalculateRedDot(InventoryCardType type)
@@ -92,7 +92,9 @@ public sealed partial class InventoryController
     /// <summary>Whether another thing is lent for clips than when the player last looked.</summary>
     private bool canShowRentToolTip(InventoryCardType type) => Differs(LtvKeyOf(type), LtvSignature(type), isNewAtFirst: true);
 
-    /// <summary>What the lobby says of a die or frame that is newly lent for clips; null when there is none, or the store has something to say.</summary>
+    /// <summary>
+    /// What the lobby says of a die or frame that is newly lent for clips; null when there is none, or when the lobby tells of the store's gifts first.
+    /// </summary>
     internal LobbyNews? RentToolTip()
     {
         if (!UserController.Instance.ExtendedUserDataFetchComplete || StoreController.Instance.DailyStoreRewardLobbyToolTip) return null;

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public enum InventoryItemRarity { NONE, COMMON, RARE, EPIC, ELITE, LEGENDARY }
 
-/// <summary>What all that shows things has in common.</summary>
+/// <summary>What the views of things share: the names of rarities, titles, and the search.</summary>
 public static class InventoryHelper
 {
     /// <summary>The rarity of a name; common for one that nobody has heard of.</summary>

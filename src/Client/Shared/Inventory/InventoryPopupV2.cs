@@ -3,7 +3,9 @@ namespace Duzu;
 /// <summary>Everything there is to own, a kind at a time.</summary>
 public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
 {
-    /// <summary>In a broad window all that can be done with a thing has to find room below it.</summary>
+    /// <summary>
+    /// For the thing that a broad window shows large: the height of its buttons, and the most buttons that leave room for its description.
+    /// </summary>
     private const int DetailsButtonHeight = 116, MaxActionsBelowReason = 2;
     private const float SearchModeTime = .3f;
 

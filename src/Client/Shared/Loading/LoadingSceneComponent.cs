@@ -76,7 +76,7 @@ public sealed class LoadingSceneComponent : SceneComponent
                 ObjectPool.Instance.PrePool(view, LobbyAnimations);
     }
 
-    /// <summary>Starts what features do while the player signs in; none keeps them from it.</summary>
+    /// <summary>Starts the live-ops library. The login goes on even if that fails.</summary>
     private static void StartFeatures()
     {
         try

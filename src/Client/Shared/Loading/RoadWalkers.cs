@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The pawns on the loading page's road, which covers a window of any shape; they're drawn as large as it is.</summary>
+/// <summary>The pawns on the loading page's road. They grow with the road, which covers a window of any shape.</summary>
 public sealed class RoadWalkers : Component
 {
     [Bound] private Frame Road = null!;

@@ -15,7 +15,7 @@ internal sealed class LastLobby
 {
     /// <summary>How many times the lobby looks, after the login, whether the server has told the live events. Then it goes on without them.</summary>
     private const int MostQuestions = 10;
-    /// <summary>Seconds until whoever has pressed something reads that there is no answer yet.</summary>
+    /// <summary>Seconds after a press until the player is told that the server hasn't answered yet.</summary>
     private const double Patience = 3;
     /// <summary>An entry that isn't there yet, and when the player pressed it.</summary>
     private static readonly PerSession<(string Name, double At)> pressed_ = new(static () => ("", 0));
@@ -28,7 +28,7 @@ internal sealed class LastLobby
     private static List<string> Names(List<SeenEntry> entries) => entries.ConvertAll(static entry => entry.name);
 
     private readonly Dictionary<LobbyPlace, List<LobbyEntry>> seen_ = [];
-    /// <summary>The entries of each place, with the language: some titles are remembered as texts of it.</summary>
+    /// <summary>The entries that were last stored for each place, and the language in which their titles were stored.</summary>
     private readonly Dictionary<LobbyPlace, (Languages Language, List<LobbyEntry> Entries)> known_ = [];
     private bool isOver_;
     private ActionShowGenericPopup? late_;

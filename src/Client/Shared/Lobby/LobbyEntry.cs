@@ -40,7 +40,7 @@ public class LobbyEntry
     public Func<bool>? CanShowRedDot { get; init; }
     /// <summary>Whether there is something new to see: in the bar a light passes over it, a tile's picture glows.</summary>
     public Func<bool>? Shines { get; init; }
-    /// <summary>The feature of its badge, which waits while too many others show theirs.</summary>
+    /// <summary>The feature for which the badge counts. Only so many features show a badge at once; the others wait.</summary>
     public DuzuFeature? Feature { get; init; }
     public Func<long>? SecondsLeft { get; init; }
     /// <summary>The percentage off something that is sold there.</summary>

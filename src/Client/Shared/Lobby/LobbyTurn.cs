@@ -1,8 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// Something that shows itself in the lobby. All of it waits in one row: whenever nothing is open, the heaviest comes that the visit has room for, and
-/// each once a visit.
+/// Something that shows itself in the lobby when its turn comes. Whenever nothing else is open, the one with the highest weight is shown, as long as the
+/// visit has room for it. Each is shown once a visit, unless <see cref="GoOn"/> asks for another turn.
 /// </summary>
 /// <param name="isLeft">Whether there is something to show. Null while the server is still to say: nothing lighter comes before.</param>
 /// <param name="show">Shows the first of it.</param>
@@ -42,7 +42,9 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
     internal static int Limit => UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit ?? 0;
     internal static bool HasLimit => Limit != NoLimit;
 
-    /// <summary>Says that something may wait, which can be said as often as one likes. What has lost its reason leaves the row by itself.</summary>
+    /// <summary>
+    /// Lets this wait for its turn; nothing changes when it waits already. It stops waiting by itself when there is nothing left to show.
+    /// </summary>
     public void Offer()
     {
         if (!row_.Value.Contains(this)) row_.Value.Add(this);

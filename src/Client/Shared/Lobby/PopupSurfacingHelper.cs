@@ -9,7 +9,7 @@ public sealed record PromoScreen(string Name, Func<bool> IsThere, Action Open);
 /// </summary>
 public static partial class PopupSurfacingHelper
 {
-    /// <summary>Opens what an address names; what there isn't opens nothing.</summary>
+    /// <summary>Opens what an address names; does nothing when there is no such place.</summary>
     public static void OnPromoUIActionTrigger(string url)
     {
         var place = url.ToLowerInvariant().Split('/');

@@ -57,7 +57,7 @@ public sealed class LanguageSelection : Component
 
     protected override void OnDisabled() => ShowEmblems(true);
 
-    /// <summary>Hides the emblems, which stand where the panel is.</summary>
+    /// <summary>Shows the loading scene's emblems, or hides them while the panel stands in their place.</summary>
     private void ShowEmblems(bool areShown)
     {
         if (Object.GetComponentInParent<LoadingComponentHolder>() is { Emblems: { } emblems }) emblems.Opacity = areShown ? 1 : 0;

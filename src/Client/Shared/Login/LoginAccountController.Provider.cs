@@ -5,7 +5,7 @@ public sealed partial class LoginAccountController
 {
     private bool providerLoginInProgress;
 
-    /// <summary>Forgets a proof of who the player is: whoever signs in there next says it anew.</summary>
+    /// <summary>Forgets the token that proves who the player is at a provider; the next sign-in brings a new one.</summary>
     internal static void ForgetIdentityToken(string provider)
     {
         if (provider == LoginAccountProviders.Google) DuzuCache.GoogleIdToken = DuzuCache.GoogleLoginUserKey = "";
@@ -20,7 +20,7 @@ public sealed partial class LoginAccountController
         else Social.StartSession(identity);
     }
 
-    /// <summary>Forgets all about a provider: the player is nobody there any more.</summary>
+    /// <summary>Forgets the player's sign-in at a provider.</summary>
     internal static void ClearProviderCache(string provider)
     {
         if (provider == LoginAccountProviders.Facebook) Social.Logout();
@@ -87,7 +87,7 @@ public sealed partial class LoginAccountController
         Relogin();
     }
 
-    /// <summary>Signs in anew. What is still in sight belongs to the login before.</summary>
+    /// <summary>Signs in anew. Taps are blocked meanwhile, as the screen still shows the player of the last login.</summary>
     private static void Relogin()
     {
         PopupController.Instance.ShowInputBlocker(RELOGIN_BLOCKER_NAME, CanvasType.BlockingCanvas, RELOGIN_BLOCKER_TIMEOUT_SECONDS);

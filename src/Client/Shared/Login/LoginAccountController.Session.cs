@@ -30,7 +30,7 @@ public sealed partial class LoginAccountController
                 kept => { if (kept.Exists) ApplyLoginAccountConfig(kept); });
     }
 
-    /// <summary>Whether to ask how to sign in: who has signed out is asked until they have chosen.</summary>
+    /// <summary>Whether players who have signed out are asked at each start how to sign in, until they have chosen.</summary>
     internal bool ShouldUseAuthFlow() => IsFeatureEnabled();
 
     /// <summary>Whether to sign in at the provider again: at each start, or when the last time is too long ago, as the server wants it.</summary>

@@ -11,7 +11,7 @@ public sealed partial class LoginController
     /// <summary>The tokens of players whom this server doesn't know.</summary>
     private readonly HashSet<string> unknownHere_ = [];
 
-    /// <summary>The token of a player who waits for their server, and may have found it; empty when none is left.</summary>
+    /// <summary>The token of the next remembered player of whom this server hasn't been asked yet; empty when none is left.</summary>
     private string NextToken => DuzuCache.WaitingPlayers.Keys.FirstOrDefault(token => !unknownHere_.Contains(token), "");
 
     private static bool IsGuest(string waiting) => !waiting.Contains(' ');
@@ -19,8 +19,8 @@ public sealed partial class LoginController
     private static bool IsAccountWaiting => !DuzuCache.WaitingPlayers.Values.All(IsGuest);
 
     /// <summary>
-    /// Finds the player whom this server knows. At the same address there may be another one than yesterday, and each knows its own players only. Those of
-    /// others wait, and are asked for before a new one begins.
+    /// Goes on when the server doesn't know the device's player, as when another server has taken over the address. The other players whom the device
+    /// remembers are tried before a new one begins.
     /// </summary>
     private void FindPlayer()
     {

@@ -55,7 +55,9 @@ public sealed partial class LoginController : AbstractController<LoginController
         TW.StatsController.CountV2("visit", 1, "login_screen", ApplicationController.Instance.TimeSinceAppLoad.ToString());
     }
 
-    /// <summary>Asks for the language at the first start. Who chooses one has read there that this accepts the privacy policy, and isn't asked again.</summary>
+    /// <summary>
+    /// Begins the login. At the first start the player chooses a language before, on a screen that says that this accepts the privacy policy.
+    /// </summary>
     public void SetLoginScreen()
     {
         if (DuzuCache.Language != Languages.NONE) startLoginProcess();
@@ -71,7 +73,7 @@ public sealed partial class LoginController : AbstractController<LoginController
         TW.StatsController.OpenV2("language_show", (int)ApplicationController.Instance.TimeSinceResume);
     }
 
-    /// <summary>Lets the next login ask how to sign in: the player has an account already, instead of beginning a new one.</summary>
+    /// <summary>Has the next login ask how to sign in, instead of beginning a new player.</summary>
     public void AskHowToSignIn() => DuzuCache.BlockAutoGuestLogin = true;
 
     /// <summary>Takes the choice that the first start waited for.</summary>
@@ -83,8 +85,8 @@ public sealed partial class LoginController : AbstractController<LoginController
     }
 
     /// <summary>
-    /// Signs in anew when the language or a price has changed: what the server writes, such as the names of tasks, and its prices are those of the last
-    /// login. It happens as soon as the player is in the lobby and the server there.
+    /// Signs in anew when the language or a price has changed: texts and prices from the server are those of the last login. It waits until the player is
+    /// in the lobby and the server can be reached.
     /// </summary>
     public void OnToldAnew()
     {

@@ -6,7 +6,7 @@ public static class PROFILE_VIEW_SOURCES
     public const string FRIENDS_POPUP = "friendsPopup", LEAGUE = "league", INBOX_POPUP = "inboxPopup", FRIENDS_POPUP_REMOVE = "friends_popup_remove";
 }
 
-/// <summary>Fetches what players' cards show: each profile once, and again when a table knows of more games.</summary>
+/// <summary>Fetches the profiles that players' cards show. Each is kept until a table tells that the player has played more games.</summary>
 public sealed class ProfileService : AbstractController<ProfileService>
 {
     private readonly Dictionary<string, PlayerProfileModel> profileMetas = [];

@@ -5,7 +5,9 @@ namespace Duzu;
 /// <summary>What only some claims need: see <see cref="Claim.Take"/>.</summary>
 public sealed record ClaimMore<T>
 {
-    /// <summary>Shows something before the reward flies, or flies it in its own way: money that it has landed flies no more.</summary>
+    /// <summary>
+    /// Called before the reward flies, to show something first or to let the money fly in another way: what has landed by then doesn't fly again.
+    /// </summary>
     public Func<Purse.Arrival, Task>? Opening { get; init; }
     /// <summary>Checks the answer. When it returns false nothing is shown, though the player may own the reward.</summary>
     public Func<T, Task<bool>>? Confirm { get; init; }

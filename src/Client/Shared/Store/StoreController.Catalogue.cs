@@ -107,7 +107,7 @@ public sealed partial class StoreController
         || InventoryController.GetTypeFromString(thing.Key) is InventoryCardType.DICE or InventoryCardType.FRAME or InventoryCardType.EMOJIPACK
             && InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(thing.Key), thing.Value) == null);
 
-    /// <summary>Has the lobby point to the store when its packs aren't those of the last time any more.</summary>
+    /// <summary>Has the lobby point to the store when it sells other packs than the last time.</summary>
     private void CalculateShowCount(bool activateHighlight)
     {
         showcount_ = StoreShowItems.Count(id => NewStoreConfigs.TryGetValue(id, out var pack) && CheckToShowItems(pack.GrantItems));

@@ -89,7 +89,7 @@ public sealed partial class StoreController
         if (discount.offerApplied.Count == 0) pack.discountInfo = null;
     }
 
-    /// <summary>The pack to propose to a player who can't pay an amount: it does for more than once, where there is such a pack.</summary>
+    /// <summary>The pack to propose to a player who can't pay an amount: the smallest that is ample for it, or else the largest.</summary>
     public MoneyPack? GeRecommendedPackForOOC(long amount, string currencyType)
     {
         const int coinPrices = 10, cashPrices = 3, leastCash = 120;

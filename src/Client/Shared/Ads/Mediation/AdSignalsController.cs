@@ -8,8 +8,8 @@ namespace Duzu;
 public sealed record AdSignalEvent(string FormatKey, string AdUnitId, string NetworkName, string AdFormat, double Revenue);
 
 /// <summary>
-/// Tells one ad network which of its ads do well, where the server has switched that on for the player. What it can't take now it's told
-/// again, for a while.
+/// Tells one ad network which of its ads do well, where the server has switched that on for the player. While the network's program can't take the news,
+/// it's told again a few times.
 /// </summary>
 public sealed class AdSignalsController : AbstractController<AdSignalsController>
 {

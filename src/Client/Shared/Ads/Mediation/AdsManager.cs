@@ -18,7 +18,7 @@ public interface ThirdPartyAdsInterface
     string APS_Interstitial_Slot { get; set; }
     string APS_Rewarded_Slot { get; set; }
     void Initialize();
-    /// <summary>Adds a receiver; each is there once.</summary>
+    /// <summary>Adds a receiver, unless it was added before.</summary>
     void AddCallbackReceivers(AdsCallbackReceiver receiver);
     bool IsInterstitialVideoAvailable(string placement);
     /// <summary>Shows a clip that nobody has asked for; true when it begins. The receivers are told how it ends.</summary>

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Auctions a place among advertisers before the mediation service is asked. What it answers is for that service alone.</summary>
+/// <summary>Auctions a place for an ad among advertisers. Only the mediation service understands the bid that it returns.</summary>
 public interface IHeaderBiddingSdk
 {
     void Load(string slotId, int width, int height, Action<object> onSuccess, Action<object> onFailed);
@@ -88,7 +88,7 @@ internal sealed class AmazonMaxAdsService
         });
     }
 
-    /// <summary>Gives the answer to everybody who has asked for a bid, also while the others were being told.</summary>
+    /// <summary>Gives the answer to everybody who has asked for a bid, including those who ask while it's given out.</summary>
     private void Answer(Action<(Action<object> OnSuccess, Action<object?> OnFailed)> tell)
     {
         for (var i = 0; i < pendingBannerCallbacks.Count; i++) tell(pendingBannerCallbacks[i]);

@@ -38,7 +38,9 @@ public partial class MaxAdsController
         unit.LoadRequestTime = null;
     }
 
-    /// <summary>Gives a loaded ad its id for statistics; one that took the place of an expired ad has had it since then.</summary>
+    /// <summary>
+    /// Gives a loaded ad its id for statistics: that of the attempt to load it, or the one that was chosen when the ad before it expired.
+    /// </summary>
     private static void RegisterLoadedAd(AdFlow flow, AdUnit unit, string network)
     {
         unit.LoadedUniqueId = unit.PendingReloadedUniqueId.Length > 0 ? unit.PendingReloadedUniqueId : EnsureAdLoadAttemptKey(flow);

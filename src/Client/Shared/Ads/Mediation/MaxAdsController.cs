@@ -103,7 +103,9 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
     private static void OnCmpConsentStatusUpdated(ConsentGrantStatus consent, ConsentStatusCode code, bool privacyRequired) =>
         Count("cmp_consent", (int)consent);
 
-    /// <summary>Begins to count anew. Loaded ads remain; the first ad that comes by itself may be wanted only now.</summary>
+    /// <summary>
+    /// Adapts to the player who has signed in. Counts begin anew and loaded ads remain; ads that weren't fetched for the last player may be fetched now.
+    /// </summary>
     public void onUserLogin()
     {
         DuzuCache.IsApsEnabled = ExperimentController.Variant(ExperimentNames.DUZU_APS_ADS) > 1;
@@ -280,6 +282,6 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
 
 public static partial class ExperimentNames
 {
-    /// <summary>The experiment in which advertisers may bid for a place before the others are asked.</summary>
+    /// <summary>The experiment in which advertisers may bid for a place before the mediation service is asked.</summary>
     public const string DUZU_APS_ADS = "duzu_aps_ads";
 }

@@ -103,7 +103,7 @@ public sealed class MetaOfferPurchaseCard : Component
     }
 }
 
-/// <summary>What the offer's button says: a price, the same beside what it was before, or only a word.</summary>
+/// <summary>What the offer's button says: the price, the price beside the usual one struck through, or only a word.</summary>
 public sealed class MetaOfferPurchaseButtonView : Component
 {
     private const string PriceModeFinalOnly = "final_only", PriceModeFinalWithStrike = "final_with_strike", PriceModeNone = "none";

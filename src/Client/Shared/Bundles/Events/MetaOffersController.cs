@@ -18,7 +18,7 @@ public interface IMetaOfferFeatureStateProvider
 
 public interface IMetaOfferProgressStateProvider : IMetaOfferFeatureStateProvider
 {
-    /// <summary>Gives how far the player is; false while they can't take part.</summary>
+    /// <summary>Finds how far the player is in the event; false while they can't take part.</summary>
     bool TryGetMetaOfferProgressState(out MetaOfferProgressState state);
 }
 
@@ -91,7 +91,7 @@ public sealed class MetaOffersController : AbstractController<MetaOffersControll
         return ProviderOf(feature) is IMetaOfferProgressStateProvider provider && provider.TryGetMetaOfferProgressState(out state);
     }
 
-    /// <summary>The next milestone, from 1; one more than there are when all are reached.</summary>
+    /// <summary>The number of the next milestone, from 1. When all are reached, it's the number after the last one.</summary>
     public static int GetCurrentMilestone(MetaOfferProgressState state) =>
         state.MilestoneTargets.TakeWhile(target => target <= state.CurrentProgress).Count() + 1;
     public static string GetSeasonId(string feature) => ProviderOf(feature)?.GetMetaOfferSeasonId() ?? "";

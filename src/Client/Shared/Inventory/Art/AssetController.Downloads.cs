@@ -11,7 +11,7 @@ public sealed partial class AssetController
     private static void Fetch(string name, string type, uint version, uint crc, DownloadPriority priority, bool onlyDownload = false) =>
         AssetBundleManager.getAssetBundle(name, type, version, crc, priority, onlyDownload);
 
-    /// <summary>The bundle of a die; while it isn't loaded, asks for it and all that belongs to it, and gives null.</summary>
+    /// <summary>The bundle of a die; null while it isn't loaded, in which case it's fetched with all that belongs to the die.</summary>
     public Bundle? CheckAndDownloadDice(string assetBundleName, bool onlyDownload)
     {
         if (User == null) return null;
@@ -33,7 +33,7 @@ public sealed partial class AssetController
         else TW.StatsController.CountV2("debug", 1, "config", "diceInfo", "unavailable", id, DuzuCache.CurrentDiceConfigurationVersion.Value);
     }
 
-    /// <summary>Fetches all bodies, and the dice in use: needed in the first game.</summary>
+    /// <summary>Fetches the bodies of all dice, and the player's own die, which are needed in the first game.</summary>
     public void DownloadDiceAssetOnDemand()
     {
         var dices = Configurations.DiceConfiguration;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What is to be said to the player of borrowed things. The server repeats it; this device knows what has been seen.</summary>
+/// <summary>Knows what the player is still to be told of borrowed things. The server repeats its news; this device remembers what has been seen.</summary>
 public sealed partial class RentItemController : AbstractController<RentItemController>
 {
     private const int MAX_RENTAL_EXPIRY_PROMO_COUNT = 3;
