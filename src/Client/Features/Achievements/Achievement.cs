@@ -90,7 +90,7 @@ public sealed class Achievement
         (AchievementConfig, notifThresholds_) = (config, notifThresholds);
     }
 
-    /// <summary>Whether another state is newer: more of its stars were taken, and nobody gives them back.</summary>
+    /// <summary>Whether another state is newer: it has more collected stars for some task, and stars are never given back.</summary>
     public bool IsOlderThan(Achievement other) =>
         other.TaskData.Values.Any(task => task.Rewarded > (taskDataInternal_.GetValueOrDefault(task.TaskId)?.Rewarded ?? 0));
 

@@ -46,7 +46,7 @@ public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnl
     /// <summary>For each star, the token of a name in its description, such as a league's.</summary>
     private readonly string[] rankings_ = node["ranking"].Texts();
 
-    /// <summary>The token of the name in a star's description. A server that sends no names counts the leagues above Gold.</summary>
+    /// <summary>The token of the name in a star's description: the one that the server sends, or else that of a league above Gold.</summary>
     private string RankingOf(int star, int target) =>
         rankings_.Length > 0 ? rankings_[Math.Clamp(star, 0, rankings_.Length - 1)] : target switch
         {

@@ -124,7 +124,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
         Tell(task, from, star, SceneController.Instance.IsInLobby);
     }
 
-    /// <summary>Counts a thing that clips have brought.</summary>
+    /// <summary>Counts an item that the player has got for clips, for the task that asks for such items.</summary>
     public void OnUnlockedByClips(string kind)
     {
         if (!IsAchievementRunning() || AchievementData!.AchievementConfig!.GetTaskIndex(kind == "dice" ? "DICE_HUNTER" : "WALL_FRAMES") is not { } id
@@ -137,7 +137,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
 
     public static string ArtOf(string taskId) => Art.Pictures.Find("achievement", taskId) ?? "Art/achievement-win";
 
-    /// <summary>The achievements of another player; null while there is nothing to see.</summary>
+    /// <summary>Reads another player's achievements from their profile; null when the profile has none, or the configuration isn't known yet.</summary>
     public Achievement? Read(PlayerProfileModel person)
     {
         if (config_ == null || !person.achievementData.IsObject) return null;
@@ -288,7 +288,7 @@ public sealed class AchievementFeature : Feature
     public override void OnPurchase(PurchaseResult result) => Take(result);
     public override void OnThingBought(SharedAnswer answer) => Take(answer);
 
-    /// <summary>Takes the achievements in the answer to a purchase, which counts at once.</summary>
+    /// <summary>Takes the achievements in the answer to a purchase: what was bought may count for them.</summary>
     private static void Take(SharedAnswer answer)
     {
         if (AchievementController.Instance.IsAchievementRunning())

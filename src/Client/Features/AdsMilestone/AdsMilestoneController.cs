@@ -125,7 +125,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
         updateText.Tell();
     }
 
-    /// <summary>Schedules reminders for who has begun: when there is a new ladder, and before the end of this one.</summary>
+    /// <summary>Schedules reminders for a player who has begun the ladder: when the next one comes, and before this one ends.</summary>
     private void addLocalNotification()
     {
         const long Hours = 10_800, Minutes = 1800;

@@ -98,7 +98,7 @@ public sealed class AlbumAssetDataWrapper()
 
     protected override string PictureBundle => Config?.albumAssetDetails is { name.Length: > 0 } own ? own.name : base.PictureBundle;
 
-    /// <summary>The event's picture of that name, also that of a sticker.</summary>
+    /// <summary>The picture with the given name in the album's bundles; a sticker's id gives its picture.</summary>
     public override SKImage? GetSprite(string name) => PageOf(name) is { } page && name != page.PageConfig.id ? page.GetCardSprite(name) : GetOwnSprite(name);
     internal SKImage? GetOwnSprite(string name) => base.GetSprite(name);
 

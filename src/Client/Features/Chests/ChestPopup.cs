@@ -279,7 +279,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
             })));
     }
 
-    /// <summary>Shows that the chest unlocks: the popup stays, as now it can be hurried.</summary>
+    /// <summary>Shows that the chest has begun to unlock, or why it couldn't. The popup stays open, as the player can now speed the chest up.</summary>
     private void ChestUnlockCallback(ResponsePayload<ChestUnlockResponse> answer)
     {
         if (!answer.Success)

@@ -58,7 +58,7 @@ public sealed class ChestSlotsUI : Component
     private static string FindMore(int places) => places == ChestController.TOTAL_CHEST_SLOTS ? DuzuCache.AllChests
         : MoreChestSlots.Source is { } source ? $"{source.Art}|{source.Token}" : "";
 
-    /// <summary>Destroys a slot, and hides it: it stays until the end of the frame, and the others would make room for it.</summary>
+    /// <summary>Destroys a slot, and hides it at once: it's destroyed only at the end of the frame, and would take room in the row until then.</summary>
     private static void Remove(SceneObject? slot)
     {
         slot?.SetActive(false);

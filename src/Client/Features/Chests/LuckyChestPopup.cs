@@ -19,7 +19,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>The number of open locks and, as <see cref="lockOpenInitiated_"/>, the same with those whose keys are still on their way.</summary>
     private int UsedKeys, lockOpenInitiated_;
     private int luckyCardCount_;
-    /// <summary>Whether the chest is opening, or what was in it is seen.</summary>
+    /// <summary>Whether the chest is opening, or shows what was in it.</summary>
     private bool rewardAnimating_;
     private (Money Won, Purse.Arrival Arrival)? reward_;
     private bool showFbLoginPopup_;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A chest that is sold only so many times a day. While it's sold out, a clock covers it.</summary>
+/// <summary>A chest that is sold only a limited number of times a day. While it's sold out, a clock covers it.</summary>
 public sealed class StoreChestCard : ItemCard
 {
     [Bound] private SceneObject DisableOverlay = null!;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The chests that the store sells, so many in each period.</summary>
+/// <summary>The chests that the store sells, a limited number of each in a period.</summary>
 public sealed class StoreChestModule : IChestFeatureModule
 {
     private const long Day = TIME_IN_SECONDS.DAY * 1000L;

@@ -189,7 +189,7 @@ public sealed class ViralController : AbstractController<ViralController>
         UserController.Instance.Purse.Gain(new((long)bonus, 0, 0));
     }
 
-    /// <summary>Says whose key it is, and offers to send one back.</summary>
+    /// <summary>Tells the player who has sent them a lucky key, and offers to send one back.</summary>
     internal void OnKey(LuckyKeyNews news)
     {
         UserController.Instance.FetchPlayerReceipt(false);

@@ -65,7 +65,7 @@ public sealed partial class CoOpController : IMiniGameHandler
         (result.hostId, result.ClientMeta, result.CRI) = (m_team?.TeamId ?? "", m_eventConfig?.ClientMeta, DuzuCache.GetCoOpEventCRI());
     }
 
-    /// <summary>Whether the player has come to the end, and the server says that nothing is left.</summary>
+    /// <summary>Whether the event is completed, and the server says that no reward is left to collect.</summary>
     private bool IsSettled => DuzuCache.GetCoOpEventCRI() == -1 && State == TournamentState.USER_COMPLETED;
 
     /// <summary>The rewards of newly reached milestones, which the client adds by itself. Only that of the last milestone comes from the server.</summary>
@@ -115,7 +115,7 @@ public sealed partial class CoOpController : IMiniGameHandler
             collected();
         });
 
-    /// <summary>Offers in the lobby what earlier seasons have left, one after the other, until it's collected.</summary>
+    /// <summary>Offers in the lobby the uncollected rewards of earlier seasons, one season after the other.</summary>
     internal void OfferLeft() => (left_ ??= new(() => Events.Left.Any(), () =>
     {
         var (key, result) = Events.Left.First();

@@ -73,7 +73,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         Changed.Tell();
     }
 
-    /// <summary>Takes what is known of the event now.</summary>
+    /// <summary>Takes the present event, its team and its progress from what the server has told; changes nothing while one of them is unknown.</summary>
     public void CheckAndInitCoOpEvent()
     {
         var id = Events.GetEventIdForEventType(EventType);
@@ -183,7 +183,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         if (!FriendController.People.IsFriend(invitation.pid)) Toast.Show("FRIEND_REQUEST_SENT");
     }
 
-    /// <summary>Goes on when the event is known: a link can start the game, which hears of the event a little later.</summary>
+    /// <summary>Runs an action in the lobby once the event is known, or after some seconds: a link may just have started the game.</summary>
     private IEnumerator WhenTold(Action go)
     {
         var until = Clock.Time + LongestWait;

@@ -149,7 +149,7 @@ public sealed class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
         SetApplicableLayer();
     }
 
-    /// <summary>Shows news that has come while it's open.</summary>
+    /// <summary>Shows what has changed in the event while the popup is open.</summary>
     private void Refresh()
     {
         if (eventKey_ != CoOp.GetCurrentEventUniqueKey())

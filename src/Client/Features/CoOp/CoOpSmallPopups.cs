@@ -61,7 +61,7 @@ public sealed class CoOpInfoPopup : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>Tells that the wheel costs more than the player has: games bring it.</summary>
+/// <summary>Tells that the player has too little of the event's currency to turn the wheel, and that games bring more.</summary>
 public sealed class CoOpEventInsufficientPopup : PopupBase, IPopupEnable
 {
     [Bound] private Picture actionIcon = null!, currencyIcon = null!, eventIcon = null!;

@@ -87,7 +87,7 @@ public sealed class EventStageView : Component
             PlayAnim(clip, () => Schedule(PlayNext, .1f));
     }
 
-    /// <summary>Plays the picture's next movement, unless decoration has come to rest.</summary>
+    /// <summary>Plays the picture's next movement, but waits as long as decorations rest because nobody touches the game.</summary>
     private void PlayNext()
     {
         if (Stage.IsStill) Schedule(PlayNext, 1);

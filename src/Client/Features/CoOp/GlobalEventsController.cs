@@ -75,7 +75,7 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
             : config.GetConfigState(Now);
     }
 
-    /// <summary>The versions that the client has, by event; null without any.</summary>
+    /// <summary>The version of each event's configuration that the client has, by the event's id; null when it has none.</summary>
     public Dictionary<string, FeatureVersionInfoPayload>? GetMinorVersions(string parentId) =>
         EventConfigs.Count == 0
             ? null

@@ -149,7 +149,7 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
         DuzuCache.SetInviteDismissedForTeam(pid);
     }
 
-    /// <summary>Tells what has come of an answer, also of one that was given on a banner meanwhile.</summary>
+    /// <summary>Tells the player why a change to the team has failed, also one that was asked for on a banner.</summary>
     private void OnResponse(string teamId, TeamUpdateStatusCode code)
     {
         if (teamId == TeamId && !isRejecting_ && code is not (TeamUpdateStatusCode.TeamUpdateSuccess or TeamUpdateStatusCode.TeamInviteAlreadySent))

@@ -1,8 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// A picture for friends: what the team has built, with the player's own die. There is no share sheet on the desktop: the words wait in the
-/// clipboard, the picture among the player's own.
+/// A picture for friends: what the team has built, with the player's own die. There is no share sheet on the desktop: the text is copied to the
+/// clipboard, and the picture saved in the player's pictures folder.
 /// </summary>
 public sealed class ShareView : Component
 {

@@ -5,9 +5,9 @@ namespace Duzu;
 /// <summary>How an event's wheel looks and sounds, as its bundle says; what is missing there is the game's own.</summary>
 public sealed class GameAsset : LocalizeFeatureAsset
 {
-    /// <summary>Pictures.</summary>
+    /// <summary>The names of pictures.</summary>
     public string m_rim = "", m_hub = "", m_pointer = "";
-    /// <summary>Sounds.</summary>
+    /// <summary>The names of sounds.</summary>
     public string m_sfxSpinButtonClick = "", m_sfxMultiplierButtonClick = "", m_sfxSpinStop = "", m_sfxArrowTick = "", m_sfxSlotHighlight = "";
 }
 

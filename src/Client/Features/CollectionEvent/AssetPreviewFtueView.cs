@@ -8,7 +8,7 @@ public sealed class AssetPreviewFtueView : Component
 
     [Bound] private ItemPreviewComponent Preview = null!;
     [Bound] private Frame Tail = null!;
-    /// <summary>The list's cells that have shown the prize: the list fills one after another with the same prize.</summary>
+    /// <summary>The pictures of the trail in the list of prizes: the pointer points at one that is still visible.</summary>
     private readonly HashSet<SceneObject> anchors_ = [];
     private string key_ = "";
 

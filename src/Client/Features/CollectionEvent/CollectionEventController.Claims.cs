@@ -62,7 +62,7 @@ public sealed partial class CollectionEventController
         if (!answer.rewardsGranted.Exists) Toast.Show("REWARD_BEING_PROCESSED");
     }
 
-    /// <summary>Offers what an earlier event has left.</summary>
+    /// <summary>Offers the uncollected rewards of an earlier event.</summary>
     private void CheckAndShowUncollectedFlow()
     {
         var left = Model.uncollectedRewards?.rewards ?? JSONNode.None;

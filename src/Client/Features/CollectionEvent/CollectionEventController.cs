@@ -109,7 +109,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     /// <summary>Whether the lobby is still to tell that the event has begun.</summary>
     public bool CanShowCollectionEventLiveSlide => canMakeProgress && DuzuCache.ShowNewCollectionLiveUi;
     public bool CanShowTaskTray => CanShowRedDot && (Model.FreeRewardPresent || Progress.ShowTaskTray);
-    /// <summary>The number of rewards that are ready, with the gift to begin with.</summary>
+    /// <summary>The number of rewards that can be collected, with the free tokens that everybody begins with.</summary>
     public int Claimable => CanShowRedDot ? Progress.Claimable + (Model.FreeRewardPresent ? 1 : 0) : 0;
 
     /// <summary>The way to the next reward, from 0 to 1, and the tokens that reach it.</summary>
@@ -156,7 +156,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     private Dictionary<string, string> EventName => new() { ["Event_name"] = LanguageManager.Instance.GetText(TextOf("TITLE")) };
 
     /// <summary>
-    /// Plans reminders for the time while the game is in the background: when it begins, and when there is still something to take at the end.
+    /// Plans reminders for while the game is in the background: when the event begins, and at its end when rewards are still to be collected.
     /// </summary>
     private void UpdateNotification()
     {

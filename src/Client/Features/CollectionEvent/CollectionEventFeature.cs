@@ -3,7 +3,7 @@ namespace Duzu;
 [ViewPart("Board", "Board/CollectionItems")]
 public sealed class CollectionEventFeature : Feature
 {
-    /// <summary>The name of its entry in the lobby.</summary>
+    /// <summary>The name of the event's entry in the lobby.</summary>
     internal const string Entry = "collection_event";
     private const string Picture = "Art/collection-moonflower", Name = "COLLECTION_EVENT_NAME";
 
@@ -111,7 +111,7 @@ public sealed class CollectionEventFeature : Feature
             TW.StatsController.CountV2("events", 0, Collection.CanShowCollectionEventUI ? "collection_event_icon_visible" : "collectionLbEndIconVisibleNo");
     }
 
-    /// <summary>Shows the tokens of the game, and what has made them more.</summary>
+    /// <summary>Shows the tokens that the game has brought, and what has multiplied or added to them.</summary>
     public override System.Collections.IEnumerator? Show(FinishedGame game)
     {
         if (AtTable.Result is not { } result || GameController.Instance.IsOffline()) return null;

@@ -45,7 +45,8 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     }
 
     /// <summary>
-    /// Takes all that there is to know of the tokens: whoever comes, comes back or has lost track is told it, and so is everybody when a game begins.
+    /// Takes the whole state of the tokens. The server sends it to everybody when a game begins, and to a player who joins, comes back or has lost
+    /// track.
     /// </summary>
     public void ProcessCollectionInitPacket(CollectionInitPacketData? told)
     {
@@ -88,7 +89,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
         if (told.Points > 0) CountOwn(told.Points);
     }
 
-    /// <summary>Takes the result of the player's game. What the bet has added comes by itself.</summary>
+    /// <summary>Takes the tokens in the player's result, but for those that the bet has added, which <c>IncrementUpdate</c> counts.</summary>
     public void OnPlayerWinMeta(WinMeta? told)
     {
         if (told?.Collection is not { } tokens || Result != null) return;
@@ -139,7 +140,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
             ActionController.Instance.componentHolder_!, nearest, me)));
     }
 
-    /// <summary>Shows the new game's tokens in the next frame: features hear what a message has for them only once the match has followed it.</summary>
+    /// <summary>Shows the new game's tokens in the next frame, when this feature has read them from the message that begins the game.</summary>
     private void OnGameStart() => ActionController.Instance.RunActionInNextFrame(ActionGeneric.Create(RefreshGameUi));
 
     private void RefreshGameUi()

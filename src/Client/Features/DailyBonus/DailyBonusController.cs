@@ -211,7 +211,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         }
     }
 
-    /// <summary>Today's money with its pictures, so many times; empty for things.</summary>
+    /// <summary>Today's coins, cash and experience as text with pictures, multiplied by a number; empty when the bonus has none of them.</summary>
     public string AmountText(int times = 1) => string.Join(" + ", new[] { ("coin", Money.Coins), ("cash", Money.Cash), ("xp", Money.Xp) }
         .Where(money => money.Item2 > 0).Select(money => $"<sprite name=\"{money.Item1}\">\u00a0{Utils.GetLocaleNumber(times * money.Item2)}"));
 

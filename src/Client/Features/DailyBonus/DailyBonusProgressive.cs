@@ -21,7 +21,7 @@ public sealed class DailyBonusProgressive : DailyBonusView
 
     protected override (Button Claim, Button Double) Buttons => (claimButton, adWatchedButton);
 
-    /// <summary>Says, before it's shown, whether the player has asked for it.</summary>
+    /// <summary>Says, before the popup is shown, whether the player has asked for it.</summary>
     public void Initialize(bool isSourceLobbyButton) => this.isSourceLobbyButton = isSourceLobbyButton;
 
     private void Count(string phylum) =>

@@ -10,7 +10,7 @@ public static class ChallengeRoute
 
     public static bool IsQuest(string cta) => cta.Split('.')[0] == "QuestPopup";
 
-    /// <summary>Whether the place is there: some only are in one of the two board games.</summary>
+    /// <summary>Whether the place where a task is done exists in the board game that is played: some exist in only one of the two.</summary>
     public static bool IsOpen(string cta) => !cta.Contains(GameTypeController.Instance.GameTypeIsDuzu() ? "duzu_no" : "parcheesi_no", StringComparison.Ordinal);
 
     /// <summary>Leads to the place where a task can be done. The caller has closed its popup, unless the way leads to the quest.</summary>

@@ -104,7 +104,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         Tell();
     }
 
-    /// <summary>Whether a new day leaves the tasks that were begun.</summary>
+    /// <summary>Whether tasks that the player has begun stay when a new day begins.</summary>
     public static bool KeepsBegunTasks => Variant > 2;
     /// <summary>Whether another task may come in place of this one at any moment.</summary>
     public bool IsLoading(DailyChallengeData.Task task) => fetchInProgress_ && GetRefreshEndTime() <= 0 && (task.isCompleted || !KeepsBegunTasks);
@@ -120,7 +120,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         else InitFailureView();
     }
 
-    /// <summary>Has every card offer to ask again.</summary>
+    /// <summary>Makes the cards of all tasks offer to ask the server again.</summary>
     private void InitFailureView()
     {
         fetchInProgress_ = false;
@@ -128,14 +128,14 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         Tell();
     }
 
-    /// <summary>Has a card offer to ask again: the server speaks of another task than the one that is shown there.</summary>
+    /// <summary>Makes a task's card offer to ask the server again, as the server has answered for another task than the card shows.</summary>
     private void InitFailureView(int bucketId, string exceptionMessage)
     {
         failedBuckets_.Add(bucketId);
         TWLogger.Log(exceptionMessage);
     }
 
-    /// <summary>Takes other rewards for the same tasks; what isn't said has none.</summary>
+    /// <summary>Takes new rewards for the day's tasks. A task for which the server names no reward has none any more.</summary>
     public void MergeRefreshRewardData(DailyChallengeRefreshData refresh)
     {
         Data.milestone.milestoneRewardId = refresh.milestone.milestoneRewardId;

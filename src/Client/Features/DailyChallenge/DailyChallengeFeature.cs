@@ -94,7 +94,7 @@ public sealed class DailyChallengeFeature : Feature
 
 public static partial class ExperimentNames
 {
-    /// <summary>The experiment with a new day: 2 hides all cards until it is told, 3 only those that are done.</summary>
+    /// <summary>The experiment with a new day: until the new tasks have come, 2 hides the cards of all tasks, 3 only those of completed ones.</summary>
     public const string DUZU_DAILY_CHALLENGES = "duzu_daily_challenges";
     /// <summary>The experiment with clips: above 1 they bring tasks further.</summary>
     public const string DUZU_ADS_DAILY_CHALLENGES = "duzu_ads_daily_challenges";

@@ -91,7 +91,7 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var card in taskObjects_) card.Rise(RiseFrom, taskSlideSpeed_, taskEase_);
     }
 
-    /// <summary>Lets the stars follow the coins, which fly already, and then turns the card over. At a table it keeps its face.</summary>
+    /// <summary>Lets a task's stars fly after its coins, and then turns the task's card over, which isn't done during a game.</summary>
     internal void OnTaskRewardSuccess(DailyTaskCard card, Frame star)
     {
         flying_++;

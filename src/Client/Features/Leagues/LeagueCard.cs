@@ -82,7 +82,7 @@ public sealed class LeagueCard : Component
             player.DisplayName, LeagueController.Instance.MyLeagueId);
     }
 
-    /// <summary>Shows the name, in gold or diamond for who has won that.</summary>
+    /// <summary>Shows the player's name, which shines in gold or diamond when they have won that.</summary>
     internal static void ShowName(PlayerNameUI name, LeagueCardInfo card)
     {
         var player = card.LeaguePlayerInfo!;

@@ -309,7 +309,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
 
     private (string Division, long Points, long Rank) Standing => (leagueId_, GetMyPlayerInfo()?.Points ?? 0, GetMyPlayerInfo()?.Rank ?? 0);
 
-    /// <summary>What the last game has brought, and by how many places.</summary>
+    /// <summary>The league points that the last game has brought, and how many places the player has moved up by it.</summary>
     public (long Points, long Places) AddedByGame
     {
         get

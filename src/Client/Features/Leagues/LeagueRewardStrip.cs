@@ -13,7 +13,7 @@ public sealed class LeagueRewardStrip : Component
     private static LeagueController League => LeagueController.Instance;
     private static string Group => League.CanShowNextLeagueInfo() ? LeagueRewardGroup.Promotion : LeagueRewardGroup.Stay;
 
-    /// <returns>Whether there is anything.</returns>
+    /// <returns>Whether there is a reward to show.</returns>
     public bool UpdateRewardsV2Header()
     {
         rewards_ = [.. SelectDisplayReward().Take(_maxRewardIcons)];

@@ -18,7 +18,7 @@ public sealed class LeagueTierStrip : Component
     [Bound] private TierBadge Badge = null!;
     private readonly List<TierBadge> _tierBadges = [];
 
-    /// <param name="best">The highest that the player has been in.</param>
+    /// <param name="best">The highest league that the player has been in.</param>
     public void UpdateTierBadgeColors(int league, int best)
     {
         var defs = LeagueController.Instance.GetLeagueDefs();

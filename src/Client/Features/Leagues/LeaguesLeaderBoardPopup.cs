@@ -44,7 +44,7 @@ public sealed class LeaguesLeaderBoardPopup : Component
         isTouring_ = false;
     }
 
-    /// <summary>Explains the new leagues once, to who knows them from before there were so many.</summary>
+    /// <summary>Explains the newer leagues once, to players who know the game from before they were added.</summary>
     private void TryPlayFtueSequence()
     {
         if (isTouring_ || !LeaguePromoFtueTracker.ShouldShowFtue) return;
@@ -219,7 +219,7 @@ public abstract class LeagueLayer : PopupBase
     public virtual string EventType => "";
     public abstract string PointsIcon { get; }
     public abstract string Time { get; }
-    /// <summary>The players, the first first; after a season as it has ended.</summary>
+    /// <summary>The players in the order of their places; after a season, as it ended.</summary>
     public abstract IReadOnlyList<LeagueCardInfo> Cards { get; }
     /// <summary>The words to share; empty where nothing can be shared.</summary>
     public virtual string ShareText => "";

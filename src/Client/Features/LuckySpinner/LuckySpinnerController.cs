@@ -178,7 +178,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
             customParams: new() { ["spinner_type"] = $"{SpinnerType.normalSpinner}" });
     }
 
-    /// <summary>Takes the turn of a clip: not every server says with its answer how the wheels stand.</summary>
+    /// <summary>Asks the server for the turn that a clip brings, and then for the state of the wheels, which not every server sends with its answer.</summary>
     private async Task TakeTurn()
     {
         var answer = await AdsController.Instance.SendClientAdsCallback();

@@ -256,7 +256,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         ActionInitiateFlyIconToTarget.Create(new("mini_event", Theme.Key)).RunAction();
     }
 
-    /// <summary>Shows what the last event has left.</summary>
+    /// <summary>Offers the uncollected rewards of the last event.</summary>
     public void GetUncollectedRewards(MiniEventsUncollectedRewards left)
     {
         var told = JSONNode.Object();

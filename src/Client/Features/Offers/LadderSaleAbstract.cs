@@ -114,7 +114,7 @@ public abstract class LadderSaleAbstract
         LadderSaleFeatureController.Instance.Tell();
     }
 
-    /// <summary>Reminds of a step that is free, on the next morning, should nobody have taken it.</summary>
+    /// <summary>Plans a reminder for the next morning, as long as the next step costs no money.</summary>
     private void UpdateNotification()
     {
         var now = Clock.UtcNow.ToLocalTime();

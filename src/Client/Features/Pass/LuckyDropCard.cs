@@ -17,7 +17,7 @@ public sealed class PassCell : Component
     }
 }
 
-/// <summary>The card behind the last tier. Whoever has reached that tier goes on collecting points, and gets a reward for every so many.</summary>
+/// <summary>The card behind the last tier: whoever has reached that tier goes on collecting points, which bring further rewards.</summary>
 public sealed class LuckyDropCard : Component
 {
     [Bound] private Picture Icon = null!;

@@ -13,7 +13,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     private LobbyTurn? prize_;
     /// <summary>The rewards that earlier seasons have left. Not every answer tells them again.</summary>
     private List<TokkaraPassReward> left_ = [];
-    /// <summary>Whether everybody has been told of the season's end.</summary>
+    /// <summary>Whether listeners have been told that the season has ended.</summary>
     private bool hasToldEnd_;
 
     public TokkaraPassData? TokkaraPassData { get; private set; }
@@ -209,14 +209,14 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         base.Reset();
     }
 
-    /// <summary>False: nothing else makes the season's points count more.</summary>
+    /// <summary>False: no booster multiplies the season's points.</summary>
     public bool CheckForDoubleUp(out float boosterMultiplier)
     {
         boosterMultiplier = 1;
         return false;
     }
 
-    /// <summary>Looks whether the season is over: wherever the player is, nothing outlives it.</summary>
+    /// <summary>Tells listeners, once, that the season has ended, wherever in the game the player is.</summary>
     private void CheckForSeasonEnd()
     {
         if (TokkaraPassData != null && HasSeasonEnded() && !hasToldEnd_) OnSeasonEnded();

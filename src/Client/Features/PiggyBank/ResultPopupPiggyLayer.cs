@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>Lets coins fall into the pig after a game. When the pig overflows, that is heard.</summary>
+/// <summary>Lets coins fall into the pig after a game, with a sound when the pig overflows.</summary>
 public sealed class ResultPopupPiggyLayer : Component
 {
     private const float UntilOverflow = 1, CountingTime = 5, HappyFlight = .5f;

@@ -109,7 +109,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         [.. PuzzleUnlockStrategy.Deserialize(Config.FeatureMeta?.CustomMeta?.UnlockStrategy ?? JSONNode.None).GetOrderedIds(PagesCollectionKey)
             .Where(ChildFeatures.ContainsKey)];
 
-    /// <summary>Gives the event as it is now; false without any picture to play.</summary>
+    /// <summary>Describes the event as it is now; false when there is no picture to play.</summary>
     private bool TryBuildRuntimeContext([NotNullWhen(true)] out RuntimeContext? context)
     {
         context = null;

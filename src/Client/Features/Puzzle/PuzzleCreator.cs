@@ -33,7 +33,7 @@ public sealed class PuzzlePieceSlotConfig
     public int pieceId;
     /// <summary>Names of pictures.</summary>
     public string filledSpriteId = "", borderSpriteId = "";
-    /// <summary>How the outline is turned.</summary>
+    /// <summary>The outline's rotation, in degrees.</summary>
     public int rotation;
 }
 

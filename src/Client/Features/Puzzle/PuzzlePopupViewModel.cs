@@ -13,7 +13,7 @@ public sealed class PuzzlePopupViewModel
     public int freeToken;
     public int currentUserToken;
     public FtueStatus ftueStatus = FtueStatus.Completed;
-    /// <summary>The piece with which the tutorial shows how it's done.</summary>
+    /// <summary>The id of the piece that the player lifts in the tutorial.</summary>
     public string ftuePieceId = "";
 
     public int CompletedCount => puzzles.Count(puzzle => puzzle.State == PuzzleState.Completed);

@@ -114,7 +114,7 @@ public sealed partial class QuestController
         return true;
     }
 
-    /// <summary>Collects what the last quest has left.</summary>
+    /// <summary>Collects the rewards that the last quest has left for the player.</summary>
     private static async Task<QuestAPIResponse?> EventEndCollect(Button button, Action gone)
     {
         if (!NetworkController.Instance.CheckForOnlineAndShowPopup("questEndRewardCollect")) return null;
@@ -144,7 +144,7 @@ public sealed partial class QuestController
         TakeAnswer(answer);
     }
 
-    /// <summary>Takes what was lent, and the emojis at hand: some servers tell them beside what was given.</summary>
+    /// <summary>Takes borrowed things and the emojis at hand, which some servers send beside the rewards.</summary>
     private static void TakeThings(JSONNode told)
     {
         if (told["emojiDeck"].Count > 0) InventoryController.Instance.UpdateEmojiDeck([.. told["emojiDeck"].Texts()]);

@@ -196,7 +196,7 @@ public sealed partial class QuestController : AbstractController<QuestController
     public bool CanBuyEventPass => IsEligibleForEventPass && !HasOwnedEventPass && IsEventLive();
     public bool ShouldShowEventPassPurchase() => CanBuyEventPass && CurrentEventIdUnlocked();
 
-    /// <summary>Gives the pass's prices: all are empty where there is no pass, and the last two without a discount.</summary>
+    /// <summary>Returns the pass's price, its usual price and the discount. Without a discount the last two are empty, and without a pass all.</summary>
     public void GetPriceForEventPass(out string priceString, out string cutPriceString, out string offerPercent)
     {
         priceString = cutPriceString = offerPercent = "";

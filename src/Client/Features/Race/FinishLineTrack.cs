@@ -71,7 +71,7 @@ public sealed class FinishLineTrack : Component
         }
     }
 
-    /// <summary>Lets one cup pass before the other.</summary>
+    /// <summary>Makes a cup larger or smaller for a moment, so that one seems to pass in front of another.</summary>
     private static void ApplyDepthScale(int index, Frame trophy) =>
         new Sequence().Append(trophy.Scale(index % 2 == 0 ? Near : Far, TrophyAnimationDuration / 2).Ease(Ease.OutSine))
             .Append(trophy.Scale(1, TrophyAnimationDuration / 2).Ease(Ease.InSine));

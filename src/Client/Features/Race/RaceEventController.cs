@@ -94,7 +94,7 @@ public sealed class RaceEventController : BaseEventController
     private static void Count(string phylum, string class_, string family, string key) =>
         TW.StatsController.CountV2("debug", 1, FEATURE_NAME.MINIRACE, phylum, class_, family, key);
 
-    /// <summary>Some servers say the event's id before the level's, and some don't.</summary>
+    /// <summary>The level's id with the event's id before it, which some servers leave out.</summary>
     private static string ResolveFeatureId(string parentFeatureId, string levelId) =>
         levelId.StartsWith(parentFeatureId, StringComparison.Ordinal) ? levelId : BuildFeatureKey(parentFeatureId, levelId);
 

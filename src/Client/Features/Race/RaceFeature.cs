@@ -47,7 +47,7 @@ public sealed class RaceFeature : Feature
         if (Service.CanShowRaceEventPopup()) TW.StatsController.CountV2("debug", 1, "race_icon_visibility", "event_hub_registered");
     }
 
-    /// <summary>The news of the race: only what is so at this moment.</summary>
+    /// <summary>The race's latest news for the lobby; null when there is none.</summary>
     private static LobbyNews? TellOfRace()
     {
         var race = Race.Event;

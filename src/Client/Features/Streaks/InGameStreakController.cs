@@ -21,7 +21,7 @@ public sealed class InGameStreakController : AbstractController<InGameStreakCont
     /// <summary>Whether the result waits: the last move has brought something that hasn't been seen.</summary>
     public bool IsBlockingGameEnd => unseen_ > 0 && Utils.SteadyNow() < delaysUntil_;
 
-    /// <summary>Takes part in matches: before the first game, and again with every login.</summary>
+    /// <summary>Lets the streak read its messages at the table, and delay a game's result. Called at every login.</summary>
     public void TakePart()
     {
         GameController.Instance.FeatureData.Register(this);

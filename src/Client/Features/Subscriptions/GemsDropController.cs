@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>Sells subscriptions with cash for every day. It waits in the inbox; the server says when there is more.</summary>
+/// <summary>Sells subscriptions that bring cash every day. The cash waits in the inbox; the server says when there is more.</summary>
 public sealed class GemsDropController : AbstractController<GemsDropController>
 {
     private long takenAt_;

@@ -71,7 +71,7 @@ public sealed partial class ZederuController
         DuzuCacheReaderWriter.Instance.SaveStringToCache(GetZederuEligibilityCacheKey(eventId, userId),
             isEligible ? ZEDERU_ELIGIBILITY_CACHE_TRUE : ZEDERU_ELIGIBILITY_CACHE_FALSE);
 
-    /// <summary>Asks which cups the player may enter, for each once. Whoever may enter none of them hears of none.</summary>
+    /// <summary>Looks for a cup that the player may enter. When there is none, the player isn't told of any cup.</summary>
     private async Task CheckEventEligibility(string[] eventIds)
     {
         if (DuzuCache.Pid is not { Length: > 0 } pid) return;

@@ -16,7 +16,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
 
     private ZederuDTO? m_data;
     private LobbyTurn? prize_;
-    /// <summary>The banners that wait for the lobby, by what they say, and of which match.</summary>
+    /// <summary>The calls whose banners wait for the lobby, each by its name, cup and match.</summary>
     private readonly HashSet<string> waiting_ = [];
 
     /// <summary>Whether a tournament's game is over, and its page is to open in the lobby.</summary>

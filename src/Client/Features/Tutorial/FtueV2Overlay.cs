@@ -24,7 +24,7 @@ public sealed class FtueV2Overlay : Component
     private ComponentHolder _componentHolder = null!;
     /// <summary>The pawn that the player is to choose.</summary>
     private Pawn? awaited_;
-    /// <summary>Where the rings and the hand are, and how large that is.</summary>
+    /// <summary>Returns the middle and the width of what the rings surround and the hand taps; null while nothing is pointed at.</summary>
     private Func<(Vector2 Place, float Size)>? pointsAt_;
     private List<DuzuCell> way_ = [];
 

@@ -38,7 +38,7 @@ public sealed class FtueV3StartScreen : PopupBase, IPopupEnable
         HudCash.Text = Utils.GetLocaleNumber(UserController.GetCurrentUser()?.Cash ?? 0);
     }
 
-    /// <summary>Arranges the greeting: a broad window has it beside the menu, and both as large as it allows.</summary>
+    /// <summary>Arranges the greeting and the menu: beside each other and scaled to the window when that is broad, otherwise one above the other.</summary>
     protected override void OnFrame()
     {
         var window = Menu.Parent!.Size;

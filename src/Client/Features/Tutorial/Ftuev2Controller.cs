@@ -69,7 +69,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         packet is not TurnAckPacket turn
             || (turn is PawnMoveAckPacket { NextIndex: >= 0 } ? turn.NextIndex : turn.Index) == GameController.Instance.MyIndex;
 
-    /// <summary>Goes on for who returns to the table: what was explained isn't told again, the die is lit, and a choice shows by itself.</summary>
+    /// <summary>Resumes the tutorial for a player who returns to the table. Nothing is explained again; the die is lit when it's to be rolled.</summary>
     private void GoOn()
     {
         string[] steps = [nameof(FtueStep.DELAY_TMP), nameof(FtueStep.SHOW_DICE)];

@@ -45,7 +45,7 @@ public sealed class WinStreakFeature : Feature
 
     public override Task<bool> AskBeforeGame(RuleType rule, GameType type, long bet) => Streaks.AskBeforeGame(rule, type, bet);
 
-    /// <summary>Takes part in matches: before the first game, and again with every login.</summary>
+    /// <summary>Lets the streak delay a game's result.</summary>
     public override void OnSettled(UserGetResponse answer) => GameController.Instance.HoldResultWhile(Service.HasBlockedGameScene);
     public override bool WarnWhoLeaves(Action leave) => Service.OnUserGameLeave(leave);
 }

@@ -55,7 +55,7 @@ public sealed class BonusItemCard : RewardCard<MysteryItemData>
     internal void HideCashSpinner() => HideSpinner(cashButton);
     internal void HideAdsSpinner() => HideSpinner(watchAdsButton);
 
-    /// <summary>Lets the player choose again.</summary>
+    /// <summary>Removes the button's spinner, and lets the player choose again.</summary>
     private void HideSpinner(Button button)
     {
         isAsking_ = false;
@@ -93,7 +93,7 @@ public sealed class BonusItemCard : RewardCard<MysteryItemData>
         await ChestController.Instance.BuyBonusItemOnCash(chest, cost);
     }
 
-    /// <summary>Turns the card away, and what was bought takes its place.</summary>
+    /// <summary>Turns the card of the offer until it's gone; the pieces that were bought take its place.</summary>
     internal void AnimateBonusCardRotation(Action onComplete)
     {
         allTextGroup.Fade(0, FadeTime).Ease(Ease.InQuad).Delay(FadeTime).OnComplete(() =>

@@ -8,7 +8,7 @@ namespace Duzu;
 /// </summary>
 public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
 {
-    /// <summary>The sound channel of the popup, which ends with it.</summary>
+    /// <summary>The channel for the popup's sounds, which end when it closes.</summary>
     private const string Shine = "chest_shine";
     private const float SpringTime = .28f, Largest = 1.62f, TrayGap = 20, Edge = 48, UntilTap = 1.5f, UntilShake = 3, ShakeEvery = 2, UntilSkip = .8f,
         LeaveTime = .3f, SlotTime = .2f;
@@ -42,7 +42,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
     private bool canGrantBonusItem_, tapToSkipShown_, isSummary_;
 
     protected override int RewardsTotal => rewards_.Count;
-    /// <summary>The first card comes with the lid.</summary>
+    /// <summary>No delay: the first card comes out while the lid opens.</summary>
     protected override float getFirstAnimationDelay => 0;
 
     /// <param name="chest">The chest.</param>

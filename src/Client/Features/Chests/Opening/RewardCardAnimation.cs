@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>Throws a card out of the chest: it grows and turns twice on its way, and what is said of it follows.</summary>
+/// <summary>Throws a card out of the chest: the card grows and turns twice on its way, and its texts follow.</summary>
 public sealed class RewardCardAnimation : Component
 {
     private const float UntilStart = .3f, WayTime = .5f, Smallest = .2f, Turns = 2, TextWay = 50;

@@ -77,7 +77,7 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
         Send(ROUTER_URI.SERVICE_CONNECT, new GlobalLeaderboardServiceConnectPacketParams { LI = GetScaRequestParam(), NV = $"3.{DuzuCache.ClientVersion}" });
     }
 
-    /// <summary>The versions that are on this device; null for none.</summary>
+    /// <summary>The version of each board's configuration that is on this device, by the board's id; null when there is none.</summary>
     private Dictionary<string, FeatureVersionInfoPayload>? GetScaRequestParam() =>
         _configHandler.Config is { LBI.Count: > 0 } known
             ? known.LBI.ToDictionary(board => board.Key, board => new FeatureVersionInfoPayload { VI = board.Value.LC["version"]["minor"].Int })

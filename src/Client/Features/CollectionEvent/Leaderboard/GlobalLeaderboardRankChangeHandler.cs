@@ -6,7 +6,7 @@ public sealed class GlobalLeaderboardRankChangeHandler(List<LeaguePlayerInfo> pl
 {
     private const int Nearest = 3;
 
-    /// <summary>The players, copied: the server counts on the board's own list, and mostly comes first.</summary>
+    /// <summary>A copy of the players: the server's news change the board's own list, mostly before the same points are counted here.</summary>
     private List<LeaguePlayerInfo> leaderboardPlayers = playerList.ConvertAll(static player => Records.Read<LeaguePlayerInfo>(Records.ToNode(player)));
 
     /// <summary>This player; null when they aren't on the board.</summary>

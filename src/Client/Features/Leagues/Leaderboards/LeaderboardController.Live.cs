@@ -17,7 +17,7 @@ public sealed partial class LeaderboardController
     private long prevLbRank_, prevLbScore_ = -1, prevFriendRank_;
     private int friendMoves_;
 
-    /// <summary>Asks anew, as the router has been joined anew.</summary>
+    /// <summary>Asks for friends' points again, as the connection to the router is a new one.</summary>
     public void OnReconnect()
     {
         (routerStatusAcked_, lastStatusUpdate_) = (false, 0);

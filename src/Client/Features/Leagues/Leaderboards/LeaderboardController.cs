@@ -41,7 +41,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
         TW.StatsController.CountV2("debug", 0, "Leaderboard", "SetEligibility", $"{IsEligibleForCountry}", $"{IsEligibleForFriend}");
     }
 
-    /// <param name="seasons">By ids that contain the board's name. One that isn't told stays as it was.</param>
+    /// <param name="seasons">The seasons, by ids that contain the board's name. A board without a season here keeps the one it has.</param>
     public void SetLeaderboardConfig(JSONNode seasons)
     {
         LeaderboardConfig? Find(string board, string name)
@@ -58,7 +58,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
         CountryLeaderboardConfig = Find(COUNTRY, "Country") ?? CountryLeaderboardConfig;
     }
 
-    /// <summary>How long this device waits before it asks for the next season: devices do so at different moments, and each stays with its own.</summary>
+    /// <summary>Milliseconds that this device waits before it asks for the next season: drawn at random, so that not all devices ask at once.</summary>
     public int GetBufferTime(int buffer)
     {
         if (buffer >= 0 && serverBuffer_ < 0) serverBuffer_ = buffer == 0 ? 0 : Utils.GetRandomNumber(buffer / 10, buffer);
