@@ -23,7 +23,7 @@ public static class LoginAccountStatus
     public const string Linked = "linked", Conflict = "conflict", AlreadyLinked = "already_linked", Unlinked = "unlinked";
 }
 
-/// <summary>What a browser is opened with to sign in at a provider.</summary>
+/// <summary>What the browser needs to open a provider's sign-in page.</summary>
 public sealed class SignInPage
 {
     public string url = "", clientId = "", scope = "";
@@ -72,7 +72,7 @@ public sealed class UnlinkAccount
     public string provider = "";
 }
 
-/// <summary>The player's linked accounts after a change. Also sent to a player who has lost a link to another one.</summary>
+/// <summary>The player's linked accounts after a change. It's also sent to a player whose account has been linked to another player.</summary>
 [Grants("rewardsGrant", Other = "rewards_grant")]
 [RouterMessage("AC", "LINKS")]
 public sealed class LoginAccountResponse
@@ -94,7 +94,7 @@ public sealed class LoginAccountResponse
     [Key("conflicts", "conflictAccounts", "conflict_accounts")] public JSONNode conflicts = JSONNode.None;
     /// <summary>The conflict, where a server knows of one only.</summary>
     [Key("conflict", "conflictAccount", "conflict_account")] public JSONNode conflict = JSONNode.None;
-    /// <summary>The player to whom the provider's account belongs, when this device now goes on as them.</summary>
+    /// <summary>The player to whom the provider's account belongs, when this device has switched to that player.</summary>
     [Key("targetAccount", "target_account", "selectedAccount", "selected_account")] public LoginAccountSnapshot? targetAccount;
     [Key("targetAccessToken", "target_access_token")] public string? targetAccessToken;
 
@@ -128,7 +128,7 @@ public sealed class LoginAccountLogoutResponse
     public bool? isGuest;
 }
 
-/// <summary>What a player can tell two accounts apart by.</summary>
+/// <summary>The details of an account, by which the player can tell it from another one.</summary>
 public sealed class LoginAccountSnapshot
 {
     public string pid = "";
@@ -164,7 +164,7 @@ public enum FbSyncState { NotConnected, ConnectedNeedsSync, ReconnectRequired, H
 
 public sealed class FriendSyncStatus
 {
-    /// <summary>The provider that knows who is whose friend.</summary>
+    /// <summary>The provider that lists the player's friends; empty for none.</summary>
     public string provider = "";
     public FbSyncState state;
     public bool isOn;
@@ -186,7 +186,7 @@ public sealed class SyncResponse
     public bool sync;
 }
 
-/// <summary>The state of friend sync in the login of servers that leave the rest to the client.</summary>
+/// <summary>The short form of <see cref="FriendSyncStatus"/> that some servers send in a login: the client works out the rest.</summary>
 public sealed class FriendSyncPayload
 {
     public bool on;

@@ -12,16 +12,16 @@ public sealed partial class PlayerInfo
 
 public sealed partial class RoomJoinUpdatePacket
 {
-    /// <summary>The id of the medals' task list: all who come later have the same tasks.</summary>
+    /// <summary>The id of the medals' task list. The message doesn't carry it, as the tasks are the same for every player who joins.</summary>
     public const string AchievementId = "2";
     [Key(ACHIEVEMENTS_DATA)] public JSONNode AchievementData = JSONNode.None;
     [Key(ACHIEVEMENTS_VARIANT)] public int? AchievementVariant;
 }
 
-/// <summary>Takes the next star of a medal.</summary>
+/// <summary>Collects the next star of a medal.</summary>
 public sealed class CollectAchievementReward
 {
     public string task_id = "";
-    /// <summary>How many of the medal's stars the player had taken before.</summary>
+    /// <summary>How many of the medal's stars the player had collected before.</summary>
     [WhichOne] public int? stars;
 }

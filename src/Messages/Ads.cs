@@ -7,7 +7,7 @@ namespace Duzu;
 public sealed class AdPlacement
 {
     public long coins, cash;
-    /// <summary>Minutes by which a chest is open earlier.</summary>
+    /// <summary>By how many minutes the clip shortens a chest's time.</summary>
     public int minutes;
 }
 
@@ -28,7 +28,7 @@ public sealed class RewardedAdsConfig
     public long cool_time;
 }
 
-/// <summary>All about clips that a login brings.</summary>
+/// <summary>The login's part about clips.</summary>
 public sealed class AdsLogin
 {
     public RewardedVideoData offerwallData = new();
@@ -54,11 +54,11 @@ public sealed class CashOnAdsSurfacing
     public int delayCloseButton;
 }
 
-/// <summary>Places where ads are looked for, one after the other.</summary>
+/// <summary>The ids of ad units, which are asked for an ad one after the other.</summary>
 public sealed class BidFloorConfig
 {
     public List<string> interstitial = [], rewarded = [];
-    /// <summary>A number that changes with the places.</summary>
+    /// <summary>A number that changes with the lists of ad units.</summary>
     public int asUnitsKey;
 }
 
@@ -76,7 +76,7 @@ public sealed class WatchedClip
     public string appUserId = "", client_version = "", InstanceId = "-1", rewardSessionId = "";
     [OfMoment] public string clientTimestamp = "", signature = "", customParams = "";
 
-    /// <param name="key">The player's own: a key in the program would be everybody's.</param>
+    /// <param name="key">The player's own key: one within the program would be the same for everybody.</param>
     public static WatchedClip Of(string pid, string key, string version, long now, IReadOnlyDictionary<string, string> about) => new()
     {
         appUserId = pid, client_version = version, rewardSessionId = about["guid"], clientTimestamp = $"{now}",
@@ -102,7 +102,7 @@ public static class RewardSignatureUtil
         Convert.ToBase64String(HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(data)));
 }
 
-/// <summary>AES in CBC mode; the vector stands before what is encrypted.</summary>
+/// <summary>AES in CBC mode; an encrypted text begins with its initialisation vector.</summary>
 public static class AesEncryptionHelper
 {
     private const int VectorLength = 16;

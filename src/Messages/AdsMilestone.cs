@@ -11,7 +11,7 @@ public sealed class AdsMilestoneConfig
     public JSONNode? freeReward;
     /// <summary>The rewards by the number of the clip, as text.</summary>
     public Dictionary<string, JSONNode> milestones = [];
-    /// <summary>The steps that look precious.</summary>
+    /// <summary>The numbers of the steps that are shown in gold.</summary>
     public List<int> goldenMilestone = [];
     /// <summary>When the ladder began, in milliseconds since 1970, and how many milliseconds it lasts.</summary>
     public long enableFeatureTime, durationOfSeason;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A kind of pack, as players may know it.</summary>
+/// <summary>What players may know of one kind of sticker pack.</summary>
 public sealed class GachaPack
 {
     [Key("sc")] public int slotCount;

@@ -32,7 +32,7 @@ public sealed class GrantsAttribute(string key) : Attribute
     /// Whether the key has only the contents of the chest that the call opened. Anything else that was given stands under the usual key.
     /// </summary>
     public bool IsChest { get; init; }
-    /// <summary>An <see cref="IGrantForm"/>, where the grant is spelled in another way.</summary>
+    /// <summary>The <see cref="IGrantForm"/> in which the grant is written; null for the usual form.</summary>
     public Type? Form { get; init; }
 }
 

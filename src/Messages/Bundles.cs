@@ -16,7 +16,7 @@ public sealed class BundleItem
     [Key("quantity")] public int Quantity;
     [Key("isAnimated")] public bool isItemAnimated;
     [Key("showPrice")] public bool shouldShowBuyPrice;
-    /// <summary>What is shown and given when the player already has this item: the first of these that they lack.</summary>
+    /// <summary>Substitutes for an item that the player already has: the first of these that the player lacks is shown and given.</summary>
     [Key("fallback_items")] public List<BundleItem>? FallbackItems;
 
     private string selectionType_ = "", selectionId_ = "";
@@ -26,7 +26,7 @@ public sealed class BundleItem
 
     public string Type => type == Vantor && Param(Rewards)[0]["album"].IsObject ? Pack : type;
 
-    /// <summary>The type by which the player's choice names this item. It's that of the reference, when the item has come in place of one.</summary>
+    /// <summary>The type under which the player's choice of this item is sent. An item that has replaced a reference keeps the reference's type.</summary>
     public string SelectionType => selectionType_.Length > 0 ? selectionType_ : Type;
     public string SelectionId => selectionId_.Length > 0 ? selectionId_ : GetId();
     public void SetSelectionIdentity(string type, string id) => (selectionType_, selectionId_) = (type, id);
@@ -56,7 +56,7 @@ public sealed class BundleItem
         isItemAnimated = isItemAnimated, shouldShowBuyPrice = shouldShowBuyPrice,
     };
 
-    /// <summary>The thing, and what may take its place.</summary>
+    /// <summary>This item, followed by its <see cref="FallbackItems"/>.</summary>
     public IEnumerable<BundleItem> Candidates => [this, .. FallbackItems ?? []];
 }
 
@@ -106,12 +106,12 @@ public sealed class BundlePackData
     [Key("priority")] public int Priority;
     /// <summary>The id that payments go by.</summary>
     [Key("package_id")] public string PackageId = "";
-    /// <summary>What becomes of the bundle for the day when no more of it can be bought: it's <see cref="Removed"/>, or stays, and can't be bought.</summary>
+    /// <summary>What happens to the bundle when the player can buy no more of it today: it's <see cref="Removed"/>, or stays in sight.</summary>
     [Key("cap_met_behaviour")] public string CapMetBehaviour = "";
     [Key("daily_cap")] public int DailyCap;
     [Key("campaign_cap")] public int CampaignCap;
     [Key("status")] public string Status = "";
-    /// <summary>A background of its own, which the server brings; empty for the usual stage.</summary>
+    /// <summary>The asset bundle with the popup's own background; empty for the usual background.</summary>
     [Key("bg_name")] public string AssetBundleName = "";
     [NonSerialized] public int AssetBundleVersion = 1;
     /// <summary>The number of the popup's background; 0 for a bundle that never shows itself.</summary>
@@ -149,12 +149,12 @@ public sealed class BundlePackData
         return Math.Max(left, sale.lowestVal) is var shown && shown < sale.ValueAfterVisible ? shown : null;
     }
 
-    /// <summary>The moment of a text; null for what isn't one.</summary>
+    /// <summary>Reads a time; null when the text isn't one.</summary>
     private static DateTime? TimeOf(string text) =>
         DateTime.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeLocal, out var time) ? time : null;
 }
 
-/// <summary>How a bundle stands for one player.</summary>
+/// <summary>What one player has bought of a bundle, and what they get from it.</summary>
 public sealed class BundlePackMetaData
 {
     [Key("package_id")] public string PackageId = "";
@@ -186,11 +186,11 @@ public sealed class BundleMeta
 
     /// <summary>The bundles; null when the client has them.</summary>
     public BundlesConfiguration? bundleConfig;
-    /// <summary>How the store's bundles stand for the player.</summary>
+    /// <summary>The player's own data about the store's bundles.</summary>
     public List<BundlePackMetaData>? bundleMeta;
     /// <summary>The bundles that come with presents.</summary>
     public List<string>? offerBundleIds;
-    /// <summary>How the bundles of other places stand, by the place's name.</summary>
+    /// <summary>The player's own data about the bundles of other places, by the place's name.</summary>
     public Dictionary<string, List<BundlePackMetaData>>? featureBundleMeta;
 }
 

@@ -17,7 +17,7 @@ public sealed class QuickSuggestionConfig
 {
     /// <summary>The emojis, each as "em:" and its id.</summary>
     [Key("msgs")] public List<string> suggestMsgs = [];
-    /// <summary>Whether a last card leads to all that can be said.</summary>
+    /// <summary>Whether a last card opens the list of all emojis and texts.</summary>
     public bool moreOption;
     public float durationInSec;
 }
@@ -30,7 +30,7 @@ public static class ChatText
     public const int Presets = 12;
     /// <summary>The most marks above and below one letter: the languages of the world need fewer, towers of them cover other lines.</summary>
     private const int MostMarks = 3;
-    /// <summary>A letter that joins others: unseen, and yet allowed.</summary>
+    /// <summary>An invisible character that joins letters. It also marks a typed text that begins like an emoji's id or a preset text.</summary>
     private const char Joiner = '\u200D';
 
     /// <summary>What somebody has typed, as it's sent: never taken for an emoji or a preset text, whatever it begins with.</summary>
@@ -66,15 +66,15 @@ public static class ChatText
 }
 
 /// <summary>How fast one person may talk: a few lines at once, then no faster than anybody reads.</summary>
-/// <param name="within">Milliseconds for those lines.</param>
+/// <param name="within">The milliseconds in which these few lines are allowed.</param>
 public sealed class ChatPace(long within = ChatPace.Within)
 {
     private const int Lines = 5;
     public const long Within = 10_000;
     private readonly Queue<long> said_ = new();
 
-    /// <param name="now">Milliseconds.</param>
-    /// <returns>False when the line is one too many; it doesn't count then.</returns>
+    /// <param name="now">The present time, in milliseconds.</param>
+    /// <returns>False for a line that is one too many, which isn't counted.</returns>
     public bool Allows(long now)
     {
         while (said_.TryPeek(out var first) && now - first >= within) said_.Dequeue();

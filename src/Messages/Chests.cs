@@ -37,7 +37,7 @@ public sealed class Chest : ISerializationCallbacks
 
     private static long Now => new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds();
 
-    /// <summary>The chest's state by its time alone. Whether it may wait in the queue, the queue knows.</summary>
+    /// <summary>The chest's state by its time alone, without a look at the queue.</summary>
     public ChestStatus GetChestStatus() => opensAt == null ? ChestStatus.LOCKED : opensAt <= Now ? ChestStatus.OPEN : ChestStatus.UNLOCKING;
     /// <summary>Milliseconds until the chest is open; -1 as long as nobody unlocks it.</summary>
     public long GetTimeLeftToUnlockInMs() => opensAt is { } opens ? Math.Max(0, opens - Now) : -1;
@@ -283,9 +283,9 @@ public sealed class BuyBonusItem
 [Grants("rewards", IsChest = true)]
 public sealed class ChestOpenResponse : OnlyTaskProgress
 {
-    /// <summary>The chests that wait; told when they have changed.</summary>
+    /// <summary>The chests in the player's slots, when they have changed; else null.</summary>
     [Key("slots")] public Dictionary<string, Chest>? chestSlots;
-    /// <summary>How the store's chests stand after a purchase.</summary>
+    /// <summary>The state of the store's chests after a purchase.</summary>
     public StoreChestMeta? store_chest_meta;
     [Balance(Balance.Coins)] public long? coins;
     [Balance(Balance.Cash)] public long? cash;

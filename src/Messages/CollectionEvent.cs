@@ -11,7 +11,7 @@ public sealed class CollectionTierData
     public int[] rewards = [];
 }
 
-/// <summary>An event as it is for everybody: a document, sent only to who has another version.</summary>
+/// <summary>The event's configuration, which is the same for all players. It's sent only to clients that have another version.</summary>
 public sealed class TKCollectionEventsClientConfig
 {
     public string version = "";
@@ -43,7 +43,7 @@ public sealed class AdsProgressionPack
     public string offerPercent = "";
 }
 
-/// <summary>How the event stands for a player: the extended login's "CE".</summary>
+/// <summary>The collection event for one player: the extended login's "CE".</summary>
 public sealed class TKCollectionEventsModel
 {
     /// <summary>The event's id; empty when there is none for the player.</summary>

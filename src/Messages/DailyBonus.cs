@@ -1,12 +1,12 @@
 namespace Duzu;
 
-/// <summary>How a player's daily bonus stands.</summary>
+/// <summary>The state of a player's daily bonus.</summary>
 public class PDBData
 {
     public ProgressiveDailyBonusMeta? progressiveDbData;
     /// <summary>Seconds until the next bonus.</summary>
     public int time_remaining_in_next_collect;
-    /// <summary>Whether today's bonus is in the purse, and nobody has seen it yet.</summary>
+    /// <summary>Whether today's bonus is in the purse, but hasn't been shown to the player yet.</summary>
     public bool daily_bonus_granted;
     public DailyBonusMeta bMeta = new();
 }

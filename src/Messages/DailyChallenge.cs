@@ -35,7 +35,7 @@ public sealed class DailyChallengeData
     {
         /// <summary>Points that were reached, and that are needed.</summary>
         public int[] milestoneProgress = [];
-        /// <summary>Whether the player can collect the chest of a level: the collectible one, if there is one, else the level that they are at.</summary>
+        /// <summary>Whether a chest can be collected: that of the collectible level or, when none is named, that of the player's present level.</summary>
         public bool collect;
         public int milestoneLevel;
         public string milestoneRewardId = "";
@@ -142,7 +142,7 @@ public sealed class DailyChallengeRefresh
     public DailyChallengeRefreshData? dailyChallengeData;
 }
 
-/// <summary>Other rewards for the same tasks.</summary>
+/// <summary>New rewards for the tasks that the player already has.</summary>
 public sealed class DailyChallengeRefreshData
 {
     public Milestone milestone = new();

@@ -30,12 +30,12 @@ public sealed class JackpotQuestNotice
 
 public sealed class DiceJackpotResponse : ReceiptGetResponse
 {
-    /// <summary>The bet with which the next visit begins; null for no news.</summary>
+    /// <summary>The bet that the next visit begins with; null when it stays as it was.</summary>
     public long? jackpot_default_betamount;
     public int[] rollVal = [];
     public int rollValueSum;
     public bool won;
-    /// <summary>Coins, or cash when the roll was one for cash and the bet on exactly 7.</summary>
+    /// <summary>What the bet has won: cash when the roll was one for cash and the bet on exactly 7, else coins.</summary>
     public long winAmount;
     /// <summary>Whether the next roll is one for cash.</summary>
     public bool jackpotCashTurn;

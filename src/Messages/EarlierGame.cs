@@ -16,7 +16,7 @@ public sealed class SnapPortResponse
     public int? attemptsLeft;
 }
 
-/// <summary>The grant of the earlier game's things: money, and ids by their kind. What else there is stands beside them as in any other grant.</summary>
+/// <summary>The grant of the earlier game's things: money, ids by their kind, and anything else under "others".</summary>
 public sealed class GrantItemRewards : IGrantForm
 {
     public void Write(JSONNode place, JSONNode granted)

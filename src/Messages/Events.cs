@@ -8,15 +8,15 @@ public sealed class EventTimes
 
 public sealed class EventHubConfig
 {
-    /// <summary>The order of events by their kind; the smallest comes first, and what isn't named last. Null leaves it to the client.</summary>
+    /// <summary>A number for each kind of event: lower ones are shown first, and kinds without a number last. Null leaves the order to the client.</summary>
     public Dictionary<string, int>? EventPriorities;
 }
 
-/// <summary>How the event hub stands for the player.</summary>
+/// <summary>What a login tells a player of the event hub.</summary>
 public sealed class EventHubClientData
 {
     public EventHubConfig eventHubConfig = new();
-    /// <summary>Whether the way to the hub is shown to the player once more.</summary>
+    /// <summary>Whether the player still has to be shown the way to the event hub.</summary>
     public bool ShowFtue;
 
     /// <summary>The key with which a device says that it has shown the player the way to the event hub.</summary>

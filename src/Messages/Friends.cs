@@ -64,7 +64,7 @@ public sealed class FriendCoins
 
     public Row[] data = [];
 
-    /// <summary>The coins by player; the last word counts.</summary>
+    /// <summary>The coins by player. When a player has several rows, the last one counts.</summary>
     public Dictionary<string, long> CoinValues => data.GroupBy(row => row.id.Split('_')[0]).ToDictionary(rows => rows.Key, rows => rows.Last().chips);
 }
 
@@ -95,7 +95,7 @@ public sealed class FriendLists
 {
     /// <summary>The most friends a player can have.</summary>
     [Key("flimit")] public int friendsLimit;
-    /// <summary>Above 1: requests come into the inbox.</summary>
+    /// <summary>Whether friend requests come into the inbox: they do for a number above 1.</summary>
     [Key("frInbox")] public int friendRequestInboxUI;
     public GuestFbParityConfig guestParityConfig = new();
     /// <summary>
@@ -103,7 +103,7 @@ public sealed class FriendLists
     /// id elsewhere; a value is a <see cref="FriendMapEntry"/>.
     /// </summary>
     public Dictionary<string, string>? in_app_friend_list_obj, sn_friend_list_obj;
-    /// <summary>Whether a friend from a linked account counts as one only when both are friends in the game; until then they are proposed.</summary>
+    /// <summary>Whether friends from a linked account are only proposed to the player, until they are friends in the game, too.</summary>
     public bool proposesOthers;
     /// <summary>The keys of the same lists without their values, as some servers send them.</summary>
     public List<string>? in_app_friend_list, sn_friend_list;
@@ -113,11 +113,11 @@ public sealed class FriendLists
     /// <summary>Whether the answer has any list of friends.</summary>
     public bool Exist => (in_app_friend_list_obj ?? sn_friend_list_obj) != null || (in_app_friend_list ?? sn_friend_list) != null;
 
-    /// <summary>The player's id and the one elsewhere in a key; null for what is no key.</summary>
+    /// <summary>The two ids in a key: the player's, and the one in the account elsewhere. Null for a text that is no key.</summary>
     public static (string Pid, string Snuid)? TrySplitFriendKey(string key) => key.Split('_', 3) is [{ Length: > 0 } pid, _, var snuid] ? (pid, snuid) : null;
 }
 
-/// <summary>What waits for a player from others: all of it, or what is new since the offset.</summary>
+/// <summary>The messages from others that wait for a player: all of them, or those that have come since the offset.</summary>
 public sealed class Mailbox
 {
     public string offset = "";
@@ -186,7 +186,7 @@ public sealed class MailboxDelta
     public List<string> delete = [];
 }
 
-/// <summary>Says that the player has seen messages of that type, up to this one.</summary>
+/// <summary>Says that the player has seen the messages of one type, up to the one with this id.</summary>
 public sealed class MailboxAction
 {
     public const int MarkSeen = 1;
@@ -200,7 +200,7 @@ public sealed class MailboxActionResponse
     public MailboxDelta inboxDelta = new();
 }
 
-/// <summary>Says that something about the player's people has changed: it's time to ask for them.</summary>
+/// <summary>Says that the player has a new friend request, or that a friendship has changed: the client then asks for the lists of friends.</summary>
 [RouterMessage("FR", "NEW")]
 public sealed class FriendNews;
 

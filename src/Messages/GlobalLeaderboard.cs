@@ -63,7 +63,7 @@ public sealed class GlobalLeaderboardConfig : GlobalLeaderboardRewards
     public string Type => ClientMeta.LeaderboardType;
 }
 
-/// <summary>When a board begins and ends, and how the player stands to it.</summary>
+/// <summary>When a board begins and ends, and the board's state for the player.</summary>
 public sealed class GlobalLeaderboardDuration
 {
     [Key("ST")] public TournamentState state;
@@ -80,7 +80,7 @@ public sealed class GlobalLeaderboardDuration
     [Key("TI")] public string TournamentId = "";
 }
 
-/// <summary>What the client doesn't have yet of one board.</summary>
+/// <summary>The parts of one board that the client doesn't have yet.</summary>
 public sealed class GlobalLeaderboardNode
 {
     /// <summary>A <see cref="GlobalLeaderboardConfig"/>, and a <see cref="GlobalLeaderboardDuration"/>.</summary>

@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Duzu;
 
-/// <summary>Takes a thing into use.</summary>
+/// <summary>Puts a thing into use, such as a die or a frame.</summary>
 [Choice]
 public sealed class EquipAsset
 {

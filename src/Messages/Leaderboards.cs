@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The boards there are, as all messages call them.</summary>
+/// <summary>The names of the boards in messages.</summary>
 public static class LeaderboardType
 {
     public const string COUNTRY = "COUNTRY", FRIEND = "FRIENDS", RANKING = "RANKING", COLLECTIONEVENT = "collectionevent";
@@ -89,7 +89,7 @@ public sealed class LeaderboardRow
     public int? frameLevel;
 }
 
-/// <summary>What the boards of the country and of the friends have in common. When there is nothing to show, they say nothing else.</summary>
+/// <summary>What the boards of the country and of the friends have in common. A board with nothing to show has only these fields.</summary>
 public abstract class LeaderboardData
 {
     /// <summary>Whether the board is ready; it may still come.</summary>
@@ -158,7 +158,7 @@ public sealed class SyncLeaderboards
     public string? unlockLb;
 }
 
-/// <summary>The answer when a result is taken; the others still wait.</summary>
+/// <summary>The answer when the result of a season is collected. Results of other seasons still wait.</summary>
 public sealed class LeaderboardResultResponse : GenericReceiptGetResponse
 {
     /// <summary>The coins and the cash that the player has got, not their balances.</summary>

@@ -45,7 +45,7 @@ public sealed class LeagueDef
 
 public enum LeagueZoneType { PromotedZone, SafeZone, DemotedZone, None }
 
-/// <summary>All leagues, and how long their seasons are. Only the service tells it whole.</summary>
+/// <summary>All leagues, and how long their seasons are. Only the leagues' service sends all of it.</summary>
 public sealed class LeagueConfig
 {
     [Key("ST")] public long StartTime;
@@ -173,7 +173,9 @@ public sealed class LeagueLogin
     /// <summary>Whether the player didn't play in the last season: its result needs no popup.</summary>
     public bool wasUserInactive;
     public bool league_in_cooldown;
-    /// <summary>Seconds that the cooldown still lasts, or the next one will last; and seconds until it begins.</summary>
+    /// <summary>
+    /// Seconds until the present cooldown ends or, while there is none, how long the next one lasts; and seconds until the next cooldown begins.
+    /// </summary>
     public long league_cooldown_timer, league_season_timer;
     public UserGetLeagueObject leagues = new();
     public List<LeagueDef> leagueDefs = [];
@@ -243,7 +245,7 @@ public sealed class LeagueChangePacket
     public LeagueResults? RS;
 }
 
-/// <summary>Says to ask again, in so many seconds.</summary>
+/// <summary>Tells the client to ask again, in so many seconds.</summary>
 [RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, PacketConstants.ROUTER_URI.LEAGUES.RETRY)]
 public sealed class LeagueRetryPacket { public long TM; }
 

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The answer to a login: the player, and what stands beside them.</summary>
+/// <summary>The answer to a login: the player, and what else a client has to know at its start.</summary>
 public sealed class UserGetResponse : SharedAnswer
 {
     public UserGetResponseData user = new();
@@ -137,7 +137,7 @@ public sealed class ProfileMeta
     public long gamesWon;
 
     public long GamesWon => gamesWon;
-    /// <summary>Games won in a hundred.</summary>
+    /// <summary>The percentage of the player's games that were won.</summary>
     public string WinRate => gamesPlayed == 0 ? "0" : ((long)((float)gamesWon * 100 / gamesPlayed)).ToString(System.Globalization.CultureInfo.InvariantCulture);
 }
 

@@ -7,7 +7,7 @@ public sealed class LuckyCharmState
 {
     public const string FeatureKey = "iglc";
 
-    /// <summary>The cash that new charms cost now, 0 when there is no need; and what they cost last.</summary>
+    /// <summary>The price of new charms in cash, 0 while the player has all of them; and the price that the player paid last.</summary>
     [Key("p")] public int price;
     [Key("lpp")] public int lastPurchasePrice;
     /// <summary>How many charms are left of five.</summary>

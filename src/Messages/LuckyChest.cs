@@ -21,7 +21,7 @@ public sealed class LuckyChestLogin
     public GuestParityConfig? guestParityConfig;
 }
 
-/// <summary>What guests have, too.</summary>
+/// <summary>What guests can do like players with a linked account.</summary>
 public sealed class GuestParityConfig
 {
     public bool enableGuestLuckyKeys;

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The wheel that everybody turns for nothing each day, and the one whose turns are won or bought. Messages say their names.</summary>
 public enum SpinnerType { normalSpinner = 0, goldSpinner = 1, none = 2 }
 
-/// <summary>One of the wheels, as the document of all has it.</summary>
+/// <summary>One of the wheels, with its fields for each range of players' levels.</summary>
 public sealed class LuckySpinner
 {
     public string name = "", purchaseType = "";
@@ -69,7 +69,7 @@ public sealed class WheelReward
     private static string JSONText(JSONNode value) => ((JSONNode)value.Text).ToString();
 }
 
-/// <summary>How the wheels stand for the player. Times are milliseconds from now.</summary>
+/// <summary>The state of a player's wheels. Times are milliseconds from now.</summary>
 public sealed class LuckySpinnerUserData
 {
     public sealed class Task

@@ -125,7 +125,7 @@ public sealed class MiniEventsBoostResponse : GenericReceiptGetResponse
     public MiniEventBoostData boosterData = new();
 }
 
-/// <summary>Other rewards for the same keys, by their places.</summary>
+/// <summary>New rewards for the same numbers of keys, in the order of the old ones.</summary>
 public sealed class MiniEventRefresh
 {
     public Part? miniEventsData;

@@ -35,7 +35,7 @@ public class WalletTriggerOfferData
 /// <summary>An offer for who has never paid.</summary>
 public sealed class FirstTimeOfferData : WalletTriggerOfferData
 {
-    /// <summary>The place to which it leads: "/store/cash".</summary>
+    /// <summary>The place in the game to which the offer leads: "/store/cash".</summary>
     public string url = "";
 }
 

@@ -55,7 +55,7 @@ public sealed class FreePowerUpConfigData
     public string headerString = "";
     /// <summary>For how many seconds a hint at power play stays.</summary>
     public float hideInGame;
-    /// <summary>The booster that power play is, with the option that says how long it lasts.</summary>
+    /// <summary>Power play as a booster, with the option that says how long it lasts.</summary>
     public JSONNode rewards = JSONNode.None;
 
     public string RewardKey => rewards["boosters"]["reward"][$"{(int)BoosterType.FreePowerUpBooster}"]["key"].Text;

@@ -114,7 +114,7 @@ public sealed class StatusUpdatePacket : ISerializationCallbacks
     [NonSerialized] public Dictionary<string, FriendStatus> FriendStatusCache = [];
     [NonSerialized] public List<InviteStatus> InviteStatuses = [];
     [NonSerialized] public List<GrantUpdateInfo> GrantUpdate = [];
-    /// <summary>What an outside tournament says, each as one text.</summary>
+    /// <summary>Messages from an outside tournament, each as one text.</summary>
     [NonSerialized] public List<string> TournamentUpdates = [];
 
     void ISerializationCallbacks.OnBeforeSerialize()
@@ -160,7 +160,7 @@ public sealed class StatusUpdatePacket : ISerializationCallbacks
 [RouterMessage(PacketConstants.ROUTER_SERVICE.STATUS, "GR")]
 public sealed class GrantNews;
 
-/// <summary>Reads values that each end with a semicolon. What is missing is empty, and no number is 0.</summary>
+/// <summary>Reads values that each end with a semicolon. A missing value is read as empty text, and a text that is no number as 0.</summary>
 internal sealed class Fields(string text)
 {
     private string rest_ = text;
@@ -180,7 +180,7 @@ internal sealed class Fields(string text)
 
     public static long Number(string text) => long.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : 0;
 
-    /// <summary>Joins values to an entry. A name must not end its own field, nor the entry.</summary>
+    /// <summary>Joins values to an entry. Separators within a value are replaced, so that it ends neither its own field nor the entry.</summary>
     public static string Join(params object[] values) =>
         string.Concat(values.Select(value => (value is bool flag ? flag ? "true" : "false" : Convert.ToString(value, CultureInfo.InvariantCulture)!)
             .Replace(STATUS_DEL, " ").Replace(',', ' ').Replace('{', '(').Replace('}', ')') + STATUS_DEL));

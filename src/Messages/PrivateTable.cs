@@ -10,7 +10,7 @@ public sealed class PrivateTableInfoResponse
     public int ruleType, gameType;
     [NonSerialized] public bool Error;
     public int returnCode;
-    /// <summary>A popup that the server wants shown instead.</summary>
+    /// <summary>The popup that explains why the server refuses the code, in place of the client's own message.</summary>
     public JSONNode popupData = JSONNode.None;
     public string creatorId = "";
     public bool canLowerPrivateBet;

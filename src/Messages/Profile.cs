@@ -109,7 +109,7 @@ public sealed class PlayerProfileModel
     public long gw1, gw2, gw4;
     [Key("gws")] public int streak;
     [Key("gms")] public int bestStreak;
-    /// <summary>The things they play with, by kind, and how good each is.</summary>
+    /// <summary>The things that the player uses, by kind, and the level of each.</summary>
     public Dictionary<string, string> things = [];
     public Dictionary<string, int> levels = [];
     /// <summary>The league; 0 without one.</summary>

@@ -18,8 +18,8 @@ public sealed class PromoData
     /// <summary>Where the button leads: "/store/coins" in the game, or a page.</summary>
     public string url = "";
     /// <summary>
-    /// Where the button leads: with <see cref="OpenScreen"/> the address is a place in the game, with <see cref="ChooseLanguage"/> there need be
-    /// none.
+    /// What the button does: <see cref="OpenScreen"/> goes to the place in the game that <see cref="url"/> names, <see cref="ChooseLanguage"/> opens
+    /// the choice of languages.
     /// </summary>
     public int action;
     public const int ChooseLanguage = 4, OpenScreen = 5;
@@ -32,7 +32,7 @@ public sealed class PromoData
     /// <summary>The power-up that the promotion is about, by its number, or "reroll". Players who have used it aren't told.</summary>
     public string powerup = "";
     // What other servers say of one
-    /// <summary>The id under which its shows are counted; without it they aren't.</summary>
+    /// <summary>The id under which the promotion's appearances are counted; without an id they aren't counted.</summary>
     public string uniqueId = "";
     public string name = "";
     /// <summary><see cref="TextAlone"/> or <see cref="Picture"/>; 0 for ours, which a view of the client shows.</summary>

@@ -88,7 +88,7 @@ public sealed class StarterQuestStatus
     [Key("revision")] public long Revision;
 }
 
-/// <summary>What makes the next milestone open earlier.</summary>
+/// <summary>By how much the next milestone opens earlier, and when the player can shorten the wait again.</summary>
 public sealed class QuestEarlyUnlock
 {
     /// <summary>How many milliseconds earlier the next milestone opens.</summary>
@@ -237,9 +237,9 @@ public sealed class SkipEventMilestone
 {
     public string event_id = "";
     public int mile_id;
-    /// <summary>How the player pays to shorten the wait; null when they pay for all of it.</summary>
+    /// <summary>How the player pays to shorten the wait; null when they pay to open the milestone at once.</summary>
     public PurchaseType? currency;
-    /// <summary>2 when the player watches a clip for it, else 1.</summary>
+    /// <summary>2 when the player watches a clip to open the milestone, else 1.</summary>
     public int? unlock_type;
     [Seen] public int? price;
 }

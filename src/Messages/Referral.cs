@@ -32,7 +32,7 @@ public sealed class PromotionCounts
 
 public sealed class ReferralMeta
 {
-    /// <summary>2: after the next game the player is told of their code, once.</summary>
+    /// <summary>When the player is told of their code, which happens once: 2 for after the next game.</summary>
     public int placement;
     /// <summary>The reward that both players get: {"coins": 600, "cash": 15}.</summary>
     public JSONNode referralRewardMap = JSONNode.None;

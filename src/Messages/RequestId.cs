@@ -35,12 +35,13 @@ public class SeenAttribute : Attribute
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class WhichOneAttribute : SeenAttribute;
 
-/// <summary>Marks a field that is another one at each press, such as the time. A repeated call keeps the first value.</summary>
+/// <summary>Marks a field that has a new value at each press, such as the time. A repeated call keeps the first value.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class OfMomentAttribute : Attribute;
 
 /// <summary>
-/// Marks requests for what players set one way and then another. Each waits for the answer to the one before: repeated, that could come after it.
+/// Marks requests for settings that players switch back and forth. Each request waits for the answer to the one before it, which could otherwise be
+/// repeated later and undo the newer choice.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ChoiceAttribute : Attribute;

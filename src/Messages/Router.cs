@@ -28,7 +28,7 @@ public static partial class RouterText
     private static partial Regex Unsafe();
 }
 
-/// <summary>What goes over the router's link, either way: public fields are what is said, in order.</summary>
+/// <summary>A message over the router's link, in either direction. Its public fields are written in their order.</summary>
 public class WsRouterMessage<T>
 {
     public string HD = "";
@@ -55,7 +55,7 @@ public sealed class JoinRouterPacketParams
     public SequenceMapping? SSQ, CSQ;
 }
 
-/// <summary>Where the presence service's numbers stood when the link was lost.</summary>
+/// <summary>The number of the last message from or to the presence service before the link was lost.</summary>
 public sealed class SequenceMapping
 {
     public int ST;

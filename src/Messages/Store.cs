@@ -63,7 +63,7 @@ public sealed class GrantInfo
 
 public sealed class DiscountInfo
 {
-    /// <summary>Kinds of offers: as on a player's first purchase, and as for everybody for a while.</summary>
+    /// <summary>Kinds of offers: one for a player's first purchase, and one for everybody, for a while.</summary>
     public const string First = "fto", FeatureForCashAndCoinSaleTimer = "generic";
 
     /// <summary>The amount that is struck through.</summary>
@@ -124,7 +124,7 @@ public sealed class StoreRewardMeta
     [Key("rewardType")] public StoreRewardType RewardType;
     [Key("coins")] public CurrencyType Coin = new();
     [Key("cash")] public CurrencyType Cash = new();
-    /// <summary>Minutes from a clip until the next gift: 60 is the next full hour, 0 the time of the coins.</summary>
+    /// <summary>Minutes from a clip until the next gift. 60 stands for the next full hour, and 0 for the moment of the next coins.</summary>
     [Key("intervalInMin")] public long IntervalInMin;
 }
 

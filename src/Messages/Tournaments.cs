@@ -13,7 +13,7 @@ public enum ZederuUpdateType
     MATCH_FINISHED, REWARD_PENDING,
 }
 
-/// <summary>How an outside platform's tournaments stand for the player.</summary>
+/// <summary>The state of an outside platform's tournaments for the player.</summary>
 public sealed class ZederuDTO
 {
     /// <summary>The token that proves the player to the platform; null for players who see no tournaments.</summary>
@@ -121,7 +121,7 @@ public sealed class ZederuScheduledEventsCacheData
     public int Version;
 }
 
-/// <summary>The platform's word whether a player may enter a cup.</summary>
+/// <summary>The platform's answer to the question whether a player may enter a cup.</summary>
 public sealed class ZederuEligibilityResponse
 {
     public ZederuEligibilityResponseData? data;
@@ -155,7 +155,7 @@ public sealed class GlobalRewardGrantResponse : GenericReceiptGetResponse
     public Meta data = new();
 }
 
-/// <summary>The platform's page, as our own stand-in says it: all cups, and the player's.</summary>
+/// <summary>The page of the tournaments' platform, as our own stand-in for the platform describes it: all cups, and the player's.</summary>
 public sealed class TournamentPage
 {
     /// <summary>The cups, the soonest first.</summary>

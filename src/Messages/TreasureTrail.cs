@@ -74,12 +74,14 @@ public sealed class TrailStep : CashTreasureTrailRewardResponse
     public JSONNode rewards = JSONNode.None;
 }
 
-/// <summary>The trail's prizes inside the grant whose cash has reached them. Players first see how far the cash leads.</summary>
+/// <summary>
+/// The prizes that a grant's cash has reached on the treasure trail. They stand apart in the grant, as players first see how far the cash leads.
+/// </summary>
 public static class TrailGrant
 {
     public const string Key = "treasureTrail";
 
-    /// <summary>The grant where an answer has it, in the trail's own part.</summary>
+    /// <summary>Reads the prizes from the trail's part of an answer, as a grant; empty when there are none.</summary>
     public static JSONNode Read(JSONNode answer)
     {
         var grant = JSONNode.Object();

@@ -91,7 +91,7 @@ public sealed class VoiceRoomLogin
     public long vcrNotifCoolDownTime = 10_800;
     /// <summary>The level from which guests may come in, too.</summary>
     public int vcrGuestLevel = 2;
-    /// <summary>Whether people who don't exist may ask the player in when no friend is around.</summary>
+    /// <summary>Whether made-up people may invite the player when no friend is around.</summary>
     public bool vcrFakeProfiles;
 }
 

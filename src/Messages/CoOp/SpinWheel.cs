@@ -62,7 +62,7 @@ public sealed class SpinWheelPoints
     public double value;
 }
 
-/// <summary>What a small game answers.</summary>
+/// <summary>The answer of a mini game.</summary>
 public sealed class MiniGameAnswer<T> where T : class, new()
 {
     public T data = new();

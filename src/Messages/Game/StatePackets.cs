@@ -8,7 +8,7 @@ public abstract class NextDicePacket : RoomPacket
     /// <summary>Milliseconds left in the turn.</summary>
     [Key(TIMER)] public long Timer;
     [Key(ASSET_NUM)] public int? Scramble;
-    /// <summary>The power-ups by the value that they would roll; "0" is the plain roll. With two dice it has the values by power-up.</summary>
+    /// <summary>The power-ups by the value that they would roll; "0" is the plain roll. With two dice, the values by power-up.</summary>
     [Key(NEXT_DICE_META)] public Dictionary<string, string[]> NextDice = [];
     /// <summary>What a re-roll would bring.</summary>
     [Key(REROLL_VAL)] public int RerollValue;

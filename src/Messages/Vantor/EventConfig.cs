@@ -84,7 +84,7 @@ public sealed class ClientMeta
     public AssetBundleDetails? MainBundle => Bundles?.AssetBundleDetailMap.Values.FirstOrDefault();
 }
 
-/// <summary>What servers have worked out of other rules.</summary>
+/// <summary>What servers have worked out from the event's other rules, such as the odds of its packs.</summary>
 public sealed class DerivedConfig
 {
     [Key("gacha")] public Gacha? Gacha;

@@ -27,7 +27,7 @@ public sealed class EventFeatureInfo
     /// <summary>What is known of each player in the event, by their id. Data of a single player may stand here without an id.</summary>
     [Key("DT")] public Dictionary<string, PlayerSpecificData> PlayerFeatureInfoMap = [];
 
-    /// <summary>Takes news of some players; the others stay as they are.</summary>
+    /// <summary>Updates the players that a message names; the others stay as they are.</summary>
     public void ApplyIncrementalUpdate(JSONNode node)
     {
         foreach (var (pid, player) in node["DT"].Entries)
@@ -55,7 +55,7 @@ public sealed class PlayerSpecificData
     public int GetCurrencyCount(string name) => Currency?.GetValueOrDefault(name)?.Count ?? 0;
     public Page? GetPage(string id) => Pages?.GetValueOrDefault(id);
 
-    /// <summary>Takes what has changed. Points only come with a whole record.</summary>
+    /// <summary>Updates what a message names: state, parts in play, currencies and cards. Points only come with a whole record.</summary>
     public void ApplyIncrementalUpdate(JSONNode node)
     {
         var news = JSONNode.Object();

@@ -55,7 +55,7 @@ public sealed class PlayerTaskInfo
     /// <summary>For how many tasks the reward was collected.</summary>
     [Key("completed")] public int Completed;
 
-    /// <param name="isGrandma">Whether it's the made-up friend: what has been collected of hers stays among the others.</param>
+    /// <param name="isGrandma">Whether the friend is the made-up one, whose collected tasks stay among those in progress.</param>
     public int GetTotalTasks(bool isGrandma) => InProgressTasks.Count + (isGrandma ? 0 : Completed);
 }
 
@@ -144,7 +144,7 @@ public class EconomyOrbs
 
 public sealed class Cost : EconomyOrbs
 {
-    /// <summary>The price that holds; the other one is struck out.</summary>
+    /// <summary>The reduced price; null without a discount. With one, the usual price is struck out.</summary>
     [Key("discount")] public EconomyOrbs? Discount;
 
     public EconomyOrbs Now => Discount ?? this;
@@ -166,7 +166,7 @@ public sealed class GenericRewardGrantResponse
     public JSONNode data = JSONNode.None;
 
     public bool IsGiven => data["ST"].Bool;
-    /// <summary>The reward; some servers put it among the rest.</summary>
+    /// <summary>The reward; some servers write it directly into <see cref="data"/>.</summary>
     public JSONNode Reward => data.Has("rewardsResponse") ? data["rewardsResponse"] : data;
 }
 

@@ -47,7 +47,7 @@ public sealed class FeatureGetPayload
 /// <summary>Asks for one feature, or for all.</summary>
 public sealed class VANTORServiceConnectPacketParams
 {
-    /// <summary>When it asks for one feature: the versions of its configurations that the client has, by event.</summary>
+    /// <summary>The versions of a feature's configurations that the client has, by event; null in a request for all features.</summary>
     public Dictionary<string, FeatureVersionInfoPayload>? EI;
     public string NV = "";
     /// <summary>What the client has of features whose data come with the library's own answer.</summary>
