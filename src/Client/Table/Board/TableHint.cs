@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Dusk over the table with what matters lit, a hand that shows what to press, and a sentence why. Presses go through it.</summary>
+/// <summary>Darkens the table except for what matters, points a hand at what to press, and says why. Presses go through it.</summary>
 public sealed class TableHint : Component
 {
     private const float Dusk = .35f, Widest = 1180, Corner = .14f, Gap = 24;
@@ -13,7 +13,7 @@ public sealed class TableHint : Component
     private Frame? press_;
 
     /// <param name="press">What the hand points at.</param>
-    /// <param name="lit">What else isn't in the dark.</param>
+    /// <param name="lit">What else stays lit.</param>
     public void Show(Frame press, IEnumerable<Frame> lit)
     {
         Dim.Clear();

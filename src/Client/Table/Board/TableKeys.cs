@@ -1,6 +1,8 @@
 namespace Duzu;
 
-/// <summary>The table by keyboard: the space bar and Enter roll the die; the arrows go from pawn to pawn, and the same keys let one go.</summary>
+/// <summary>
+/// Plays by keyboard: the space bar and Enter roll the die. The arrows go from pawn to pawn; the space bar and Enter then move the marked pawn.
+/// </summary>
 public sealed class TableKeys : Component
 {
     private const float Gap = 14;
@@ -41,7 +43,7 @@ public sealed class TableKeys : Component
         else marked_ = choices[0];
     }
 
-    /// <summary>Whether a finger could press there: what lies over a part of the table keeps it from keys as well.</summary>
+    /// <summary>Whether a part of the table can be pressed. What lies over it keeps keys from it as well.</summary>
     private bool CanPress(Component part, Frame at) => Stage.Pointers.TargetAt(at.WorldBounds.Center)?.IsWithin(part.Object) == true;
 
     private void Roll()

@@ -113,7 +113,7 @@ public partial class GamePlayer
         SyncPowerupGrant(packet.PowerupCount, packet.PowerupPrice, packet.NextPowerupPrice);
     }
 
-    /// <summary>Takes what the last roll of the game has cost, if anything.</summary>
+    /// <summary>Updates the player's power-ups after the last roll of the game, which may have used one.</summary>
     public void OnGameEnd(GameEndPacket packet) =>
         UsePowerup(packet.PowerupId, packet.diceRollType == DiceRollType.REROLL_USED, packet.PowerupCount, packet.PowerupPrice, null, -1);
 

@@ -114,7 +114,7 @@ public sealed class OfflineStartPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         DuzuCache.SaveOfflineClassicNamesList([.. nameFields.Select(field => field.Text == field.Placeholder!.Text ? "" : field.Text.Trim())]);
     }
 
-    /// <summary>Waits for the table: whoever was asked may have thought better of it.</summary>
+    /// <summary>Frees the button when the search for a table ends without a game: a player who was asked first may have declined.</summary>
     private IEnumerator WaitForTable()
     {
         yield return Wait.Until(() => !GameController.Instance.IsJoiningRoom());

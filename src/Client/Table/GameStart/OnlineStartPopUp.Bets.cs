@@ -18,7 +18,9 @@ public abstract partial class OnlineStartPopUp
         if (choice != FirstBet.Usual) maxBetReference.ShowMaxBetUi();
     }
 
-    /// <summary>Keeps the chosen bet when others are offered: it may stand elsewhere now, and when it has gone a lower one takes its place.</summary>
+    /// <summary>
+    /// Keeps the chosen bet when the list of bets has changed, wherever it stands now. When it's no longer offered, a lower one takes its place.
+    /// </summary>
     private void KeepBet()
     {
         if (PopupComponent.IsActive && !forOffline_) UpdateBetAmount(Math.Max(0, Tiers.FindLast(bet => bet <= lastBetSelected)));

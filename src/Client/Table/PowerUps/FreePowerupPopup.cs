@@ -37,7 +37,7 @@ public abstract class ShownPowerup : Component
     private const float SizeOnButton = .43f;
 
     [Bound] protected Frame m_powerupIcon = null!;
-    /// <summary>Around the icon's place.</summary>
+    /// <summary>The rays around the icon's place.</summary>
     [Bound] protected Frame Rays = null!;
     [Bound] private CanvasGroup m_otherThanIcon = null!;
 

@@ -3,7 +3,9 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>A die on its turntable. It spins slowly while somebody is there; a drag spins it in the air, until it comes to rest.</summary>
+/// <summary>
+/// A die on its turntable. It spins slowly until the game has been left untouched for a while. A drag spins it freely, until it comes to rest.
+/// </summary>
 public sealed class AssetPreview : Component, IDraggable
 {
     /// <summary>Radians a second about each axis, degrees for a unit of a drag, and what a drag's spin loses in a second.</summary>

@@ -3,10 +3,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>
-/// A track without a match, on which pawns hop, capture and leave trails as they do in games. What they are told to do they do one after
-/// the other.
-/// </summary>
+/// <summary>A track without a match, on which pawns hop, capture and leave trails as they do in games, one thing after the other.</summary>
 public sealed class MockGameScene : Component, ICellProvider, IPawnController
 {
     /// <summary>Seconds for a hop to the next cell, and the factors that make it shorter: a little, or a lot where a scene is to be over soon.</summary>

@@ -98,7 +98,7 @@ public sealed class ResultStall : Component
     }
 }
 
-/// <summary>A thing on the stall.</summary>
+/// <summary>Something that a game has brought, as it stands on the <see cref="ResultStall"/>.</summary>
 public sealed class ResultCell : Component
 {
     private const float Falls = .3f, From = 140, StampFrom = 2, StampTime = .14f;

@@ -1,8 +1,7 @@
 namespace Duzu;
 
 /// <summary>
-/// Closes an event's popup that was opened during a game, and those that were opened from it, after some seconds by itself: the others at the table wait for
-/// the player.
+/// Closes an event's popup, and those that were opened from it, some seconds after it was opened during a game: the others at the table wait for the player.
 /// </summary>
 public sealed class ClosesAtTable : Component
 {

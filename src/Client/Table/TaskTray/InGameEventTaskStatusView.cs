@@ -27,7 +27,7 @@ public sealed class InGameEventTaskStatusView : Component
     public Frame EventIcon => headerIconImage.Frame;
     public bool IsAnimating => pendingProgressAnimation_ != null || Tweens.IsRunning(this);
 
-    /// <summary>Takes how far tasks are: what they have reached already isn't seen to grow.</summary>
+    /// <summary>Notes how far the tasks have come when the game begins: the bar isn't seen to grow up to there.</summary>
     /// <param name="tasks">All tasks that the game begins with.</param>
     /// <param name="sharedHistorySource">The tray's other card, which has been told.</param>
     public void InitializeProgressHistory(IEnumerable<HudPage> tasks, InGameEventTaskStatusView? sharedHistorySource = null)

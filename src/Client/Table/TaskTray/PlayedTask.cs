@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Takes what a table says of a feature's tasks, one piece of news after the other.</summary>
+/// <summary>Hands what a table says of a feature's tasks to the feature, one piece of news after the other.</summary>
 public sealed class TaskNews<T>(string key, Action<T> hear) : IGameFeatureDataHandler where T : new()
 {
     public string FeatureKey => key;

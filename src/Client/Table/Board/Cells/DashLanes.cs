@@ -8,7 +8,7 @@ public sealed class DashLanes : Component
     public DuzuCell Cell = null!;
     public int LaneCount { get; set; }
     public int LaneSize { get; set; }
-    /// <summary>The way from lane to lane, and from step to step.</summary>
+    /// <summary>The distance from lane to lane, and from cell to cell within a lane.</summary>
     public Vector2 Pitch { get; set; }
 
     protected override void OnCreated()

@@ -43,7 +43,7 @@ public sealed class BurgerMenu : Component
         if (IsBurgerMenuOpen) HideBurgerMenu();
     }
 
-    /// <summary>Closes the menu because the player has to act, but never under a finger.</summary>
+    /// <summary>Closes the menu because the player has to act, but waits until no finger is on the screen.</summary>
     public void MakeWay() => isInTheWay_ = IsBurgerMenuOpen;
 
     protected override void OnFrame()

@@ -27,7 +27,7 @@ public sealed partial class InGameHudComponent
         }
     }
 
-    /// <param name="isBroad">Whether the window is broad: the corners are then as near as anything else.</param>
+    /// <param name="isBroad">Whether the window is broad. There most buttons stand in the corners, whatever the experiments say.</param>
     public void CheckForBottomExperiment(bool isBroad)
     {
         var buttons = isBroad && Chosen != TableButtons.Swapped ? TableButtons.Corners : Chosen;
@@ -100,7 +100,7 @@ public sealed partial class InGameHudComponent
         CoinLeftLayer.SetActive(packs.gemsPacksInfo.Count == 0 && packs.coinsPacksInfo.Count > 0);
     }
 
-    /// <summary>Closes what is open because the player has to act, but never under a finger.</summary>
+    /// <summary>Closes the open menus because the player has to act, but waits until no finger is on the screen.</summary>
     public void MakeWay()
     {
         BurgerMenu.MakeWay();

@@ -23,7 +23,7 @@ public sealed class BoardIntroItemController : WeakSingleTon<BoardIntroItemContr
     /// <summary>Whether the player is being taught something else, or will be in a moment: one thing at a time.</summary>
     public Func<bool> IsPlayerTaught { get; set; } = () => false;
 
-    /// <summary>Told when a sign has left the board, with its kind and its place: what it was for comes now.</summary>
+    /// <summary>Told when a sign has left the board, with its kind and its place: what the sign has announced can be shown now.</summary>
     public News<BoardIntroItemType, Vector2> Gone { get; } = new();
 
     public void ProcessGameStartPacket(BootCollectPacket packet)

@@ -92,7 +92,7 @@ public sealed class Pawn : Component
         else Size.Scale = scale;
     }
 
-    /// <summary>Puts the pawn somewhere at once; what is seen of it steps over softly.</summary>
+    /// <summary>Puts the pawn somewhere at once; its figure follows in a short motion.</summary>
     public void Place(Vector2 position, float scale)
     {
         var (seen, size) = (Stance.Position, Stance.World.M11);

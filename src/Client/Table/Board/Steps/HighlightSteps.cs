@@ -75,7 +75,7 @@ public sealed class ActionPawnHighlight : BoardAction
         }
     }
 
-    /// <summary>The place of a pawn behind the one in front, among so many others.</summary>
+    /// <summary>The place, scale and depth of pawn <paramref name="n"/> behind the front one, on a cell with <paramref name="count"/> pawns.</summary>
     private static (float X, float Y, float Scale, int Depth) Behind(int count, int n, Vector2 size)
     {
         var (x, y, scale, depth) = (count, n) switch

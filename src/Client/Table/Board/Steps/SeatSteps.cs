@@ -38,7 +38,7 @@ public sealed class ActionAddPlayerToGame : BoardAction
     }
 }
 
-/// <summary>Shows what a player has put on during the game.</summary>
+/// <summary>Shows the die, the frame and the pawns that a player has chosen during the game.</summary>
 public sealed class ActionUpdateLooks : BoardAction
 {
     private int Index;

@@ -16,7 +16,7 @@ public sealed class ChannelProfile(string channelName, Dictionary<string, string
 
     public readonly string channelName = channelName;
     public readonly string channelKey = channelKeys.GetValueOrDefault("channelKey", "");
-    /// <summary>Whether its voices can be had here. Those of other providers can't: such a table is one without.</summary>
+    /// <summary>Whether the place's voices can be heard here. Those of other providers can't: such a table counts as one without voices.</summary>
     public bool CanJoin => channelKey.Length > 0 && !channelKeys.ContainsKey(KEY_PROVIDER);
 }
 

@@ -119,7 +119,7 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
     }
 }
 
-/// <summary>The older popup, which lies beside the game's menu: that stays in reach.</summary>
+/// <summary>The older popup of a waiting private table. It leaves the game's menu in reach.</summary>
 public sealed class JoinPrivateTablePopup : BaseJoinPrivateTablePopup
 {
     [Bound] private SceneObject BetContainer = null!;
@@ -132,7 +132,7 @@ public sealed class JoinPrivateTablePopup : BaseJoinPrivateTablePopup
     }
 }
 
-/// <summary>The newer popup, which also says what is being waited for, and who is there.</summary>
+/// <summary>The newer popup of a waiting private table. It also says what is being waited for, and who is there.</summary>
 public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup, IPopupEnable, IPopupDisable
 {
     private const float FirstNudge = 15, NudgeInterval = 30;

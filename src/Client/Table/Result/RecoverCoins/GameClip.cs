@@ -5,7 +5,7 @@ public sealed class GameClip : Component
 {
     private const string Clips = AdsController.RewardedPlacements.REGAIN_COINS;
 
-    /// <summary>The highest bet and prize for a clip: games for more are beyond it.</summary>
+    /// <summary>The highest bet, and the highest prize, after which the client offers a clip by itself.</summary>
     private const long HighestBet = 1500, HighestPrize = 3000;
 
     [Bound] private Button DoubleupTooltip = null!, RecoverTooltip = null!;
@@ -61,6 +61,6 @@ public sealed class GameClip : Component
 
 public static partial class ExperimentNames
 {
-    /// <summary>Above 1: a clip after a game, where the server leaves it to the client.</summary>
+    /// <summary>The experiment with a clip after a game: above 1, the client offers one where the server leaves that to it.</summary>
     public const string DUZU_RECOVER_COINS_ADS = "duzu_recover_coins_ads";
 }

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Lets whoever has left a game wait for the server's word, and maybe have the stake back before going on.</summary>
+/// <summary>Waits for the server's answer after the player has left a game, and may then offer them the stake back.</summary>
 public sealed class UserLeaveResultsPopUp : PopupBase, IPopupDisable
 {
     private const float LongestWait = 10;
