@@ -7,7 +7,7 @@ public sealed class LinkedAccountsFeature : Feature
 {
     public override IEnumerable<object> Rows => [linkedAccountsEntry_];
 
-    /// <summary>The lobby's entry for linked accounts, with what linking brings, where that is coins.</summary>
+    /// <summary>The lobby's entry for linked accounts. It shows the coins that linking an account brings.</summary>
     private static readonly LobbyEntry linkedAccountsEntry_ = new()
     {
         Name = "linked_accounts", Place = LobbyPlace.Event, FeatureSprite = "Art/mascot-wave", TitleText = "LOGIN_ACCOUNT_LINK_BUTTON",

@@ -101,7 +101,7 @@ public sealed partial class AdsController
         return end.Task;
     }
 
-    /// <summary>Shows a popup, and ends when it is closed, and what was bought there was seen; at once when there is none.</summary>
+    /// <summary>Shows a popup. Ends when it's closed and the player has seen what they bought there; at once when there is no popup.</summary>
     internal static Task ShowToItsEnd(SceneObject? popup)
     {
         if (popup == null) return Task.CompletedTask;

@@ -76,7 +76,7 @@ public sealed partial class AdsController
     /// <summary>Whether a feature gives the reward for the clip. Otherwise the player collects the placement's own reward with a button.</summary>
     internal bool HasFeatureReward => OnVideoReward != null;
 
-    /// <summary>Gives the reward, as the clip was seen to its end, and is gone.</summary>
+    /// <summary>Gives the reward for the clip that the player has just seen to its end.</summary>
     internal void GiveReward()
     {
         (OnVideoReward, var watched) = (null, OnVideoReward);

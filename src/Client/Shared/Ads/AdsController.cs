@@ -202,7 +202,7 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
         if (placement.Length > 0) OnRewardedVideoClosed.Tell(placement);
     }
 
-    /// <summary>Told that the player has seen a clip to its end: what it brings is theirs, whatever comes in between.</summary>
+    /// <summary>Told that the player has seen a clip to its end, and so has earned its reward.</summary>
     internal void OnRewardedVideoAdReward(string placement, string mediationName)
     {
         lastUsedRewardedCustomParams_["mediation"] = mediationName;

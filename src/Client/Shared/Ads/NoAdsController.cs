@@ -118,7 +118,9 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         return true;
     }
 
-    /// <summary>Forgets how often the offer of one clip for a time without any was shown: the player has chosen it, and may get it again today.</summary>
+    /// <summary>
+    /// Forgets how often the player was offered to watch one clip for a time without clips: they have accepted it, and may get the offer again today.
+    /// </summary>
     internal static void ForgetOffers()
     {
         var shown = DuzuCache.GetOfferPopupFreq(Enhancement);
@@ -136,7 +138,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
 
     private static bool HasAds => UserController.GetCurrentUser() is { ShowAds: true };
 
-    /// <summary>Whether it's time to offer one clip for a time without any; asking counts as offering.</summary>
+    /// <summary>Whether it's time to offer a time without clips to players who watch one clip. Asking counts as offering.</summary>
     private bool canShowNoAdsEnhPopup(PopupPlacement placement) => HasAds && _config.noAdsEnhancementMeta is { } meta && placement == meta.popUpPlacement
         && popupCountPerLogin < meta.benefitPopUpSessionCount
         && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.FORCED_ADS_REPLACEMENT)
@@ -255,7 +257,10 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
             : LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", ("NUM", $"{pack.Days}"));
 }
 
-/// <summary>A feature's row with an offer that takes the place of the one for time without clips: its popup, ready to be shown, or null.</summary>
+/// <summary>
+/// A row with which a feature shows an offer of its own in place of the one for time without clips. <see cref="Open"/> returns its popup, ready to be
+/// shown; null when there is no offer.
+/// </summary>
 public sealed record OfferInsteadOfNoAds
 {
     public required Func<SceneObject?> Open { get; init; }

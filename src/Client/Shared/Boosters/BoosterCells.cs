@@ -31,7 +31,7 @@ public sealed class BoosterInventoryCell : BoosterPrimitive
     }
 }
 
-/// <summary>A booster in the lobby's list. Whoever has none is led to where they are bought.</summary>
+/// <summary>A booster in the lobby's list. Players who have none are led to where boosters are bought.</summary>
 public sealed class BoosterQuickAccessCell : BoosterPrimitive
 {
     protected override void UpdateCountText() => CountPanelComp.UpdateCountText($"{Boosters.GetCurrentBalance(BoosterType)}");

@@ -96,7 +96,7 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
         return answer != null;
     }
 
-    /// <summary>Takes what the server tells of some kinds of boosters; the others stay as they are.</summary>
+    /// <summary>Stores what the server tells of some kinds of boosters; the others stay as they are.</summary>
     internal void Take(JSONNode boosters)
     {
         foreach (var (kind, data) in BoostersData.ReadUserData(boosters)) OnBoosterDataOfTypeUpdated(kind, data);
@@ -137,7 +137,7 @@ public sealed class BoostersFeature : Feature
         boostersSection_, boostersEntry_, .. BoosterKind.All.Where(kind => kind.IsKept).Select(Preview),
     ];
 
-    /// <summary>Takes the boosters that come with a purchase.</summary>
+    /// <summary>Adds the boosters that come with a purchase.</summary>
     public override void OnPurchase(PurchaseResult result) => BoosterController.Instance.BoosterDataUpdate(result.Node["boostersGranted"]);
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer)

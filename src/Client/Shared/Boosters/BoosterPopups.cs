@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>All boosters, and what still runs, from the lobby.</summary>
+/// <summary>Lists all boosters, with the effects that still run. It's opened from the lobby.</summary>
 public sealed class BoosterQuickAccessPopUp : PopupBase;
 
 /// <summary>One booster: what it does, and the ways to get and to use it.</summary>

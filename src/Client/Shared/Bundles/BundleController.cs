@@ -71,7 +71,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
             AssetBundleRequestController.Instance.DownloadBundle(BackgroundOf(pack), () => { }, DownloadPriority.PREVIEW);
     }
 
-    /// <summary>Fills a bundle with what the server has for this player. False when that leaves open what is in the bundle.</summary>
+    /// <summary>Fills a bundle with what the server has for this player. False when it's still open what the bundle holds.</summary>
     private bool tryApplyBundleMeta(BundlePackMetaData meta, bool mergeMetaRewardsIntoItems)
     {
         if (BundlePacks.GetValueOrDefault(meta.PackageId) is not { } pack) return true;
@@ -138,7 +138,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
         packs = [.. BundlePacks.Values.Select(pack => ProductOf(pack.PackageId, pack.TitleText, PricesOf(pack)))],
     });
 
-    /// <summary>The product for <see cref="PaymentController"/>; it's the same whichever answer has told of it last.</summary>
+    /// <summary>The product of a bundle for <see cref="PaymentController"/>.</summary>
     internal static TW.ConfigItem ProductOf(string id, string title, IEnumerable<double> prices) => new()
     {
         pkg_id = id, price = [.. prices], image = "Art/bundle", description_text = LanguageManager.Instance.GetText(TitleOf(title)),

@@ -60,7 +60,9 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
         bundlesLeft.UpdateTokenAndRefresh("CHAR_LEFT", ("NUM", $"{left}"));
     }
 
-    /// <summary>Leads to the store when that has the bundle, so that the player sees what else there is. False when it's to be bought here.</summary>
+    /// <summary>
+    /// Leads to the store when the bundle is sold there, so that the player sees the other goods, too. False when the bundle is to be bought in this popup.
+    /// </summary>
     private bool BuyInStore()
     {
         if (triggerPurchaseOnSameScreen || !SceneController.Instance.IsInLobby() || !BundleShelf.Packs.Contains(m_BundlePackData)

@@ -25,7 +25,7 @@ public sealed class BundleSalePopupAutoShow() : OfferAutoShow(POPUPS.BUNDLE_DOVO
     }
 }
 
-/// <summary>Shows small packs to who has never paid.</summary>
+/// <summary>Shows small packs to players who have never paid.</summary>
 public sealed class EppLobbyAutoShow() : OfferAutoShow(POPUPS.NEWPLAYER_IAP_POPUP, "earlyPayer", 406)
 {
     /// <summary>The bundle that newcomers can have besides the small packs; null for none.</summary>

@@ -42,7 +42,7 @@ public sealed class BundleScene : Component
         }
     }
 
-    /// <summary>What is in a bundle, before its own background once that is there.</summary>
+    /// <summary>Shows what is in a bundle, in front of the bundle's own background once that has been loaded.</summary>
     /// <param name="pack">The bundle.</param>
     /// <param name="things">What of it is shown; null for all of it.</param>
     /// <param name="moves">Its things come one after the other.</param>

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Small packs of coins and cash for who hasn't paid yet, and for who has run out of something.</summary>
+/// <summary>Small packs of coins and cash, for players who haven't paid yet and for players who have run out of something.</summary>
 public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapController>
 {
     private readonly PopupShowSession iapPopupSession = new();
@@ -19,7 +19,7 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     internal EppIapPack? NudgePack =>
         isNudgeWanted_ && canShowIAP && nudgePkgId.Length > 0
             ? GetIapConfig()?.packs.Find(pack => pack.pkgId == nudgePkgId && iapRewards.ContainsKey(pack.pkgId)) : null;
-    /// <summary>Whether who has closed the packs without buying is led to the ladder of clips.</summary>
+    /// <summary>Whether players who close the packs without buying are led to the ladder of clips.</summary>
     public bool LeadsToClips { get; set; }
     /// <summary>The contents by pack.</summary>
     public IReadOnlyDictionary<string, List<TokkaraPassReward>> FetchIAPrewards() => iapRewards;
@@ -64,7 +64,7 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
         if (isEligibleForNewEppPacks_ && told?.isEligibleForNewPacks != true) (isEligibleForNewEppPacks_, iapConfigs) = (false, []);
     }
 
-    /// <summary>Takes the pack that is offered at tables, unless the player has the packs for newcomers.</summary>
+    /// <summary>Stores which pack is offered at tables, unless the player has the packs for newcomers.</summary>
     public void OnReceipt(ReceiptGetResponse receipt)
     {
         if (!isEligibleForNewEppPacks_) nudgePkgId = receipt.Node["earlyPlayerIapNudgeConfig"]["pkgId"].Text;

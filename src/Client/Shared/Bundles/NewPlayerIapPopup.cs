@@ -5,7 +5,7 @@ public static partial class POPUPS
     public static readonly int NEWPLAYER_IAP_POPUP = Add("Popups/Lobby/NewPlayerIapPopup");
 }
 
-/// <summary>Small packs beside each other: for who has never paid, or for who lacks something at this moment.</summary>
+/// <summary>Small packs beside each other, for players who have never paid or who lack something at this moment.</summary>
 public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const int MostCards = 3;
@@ -170,7 +170,7 @@ public sealed class NewIAPPopupCards : Component
     public void SetInteractable(bool interactable) => Purchase.Interactable = interactable;
 }
 
-/// <summary>Shows the packs to who has never paid.</summary>
+/// <summary>Shows the packs to players who have never paid.</summary>
 public sealed class ActionShowNewIAPPopup : PopupAction
 {
     private string statsInfo = "";

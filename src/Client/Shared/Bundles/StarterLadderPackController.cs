@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Small packs of coins and cash for who has hardly paid yet: two sets, each for a purse that runs low.</summary>
+/// <summary>Small packs of coins and cash for players who have hardly paid yet: two sets, each for a purse that runs low.</summary>
 public sealed class StarterLadderPackController : AbstractController<StarterLadderPackController>
 {
     private static readonly StarterLadderPackType[] types_ = [StarterLadderPackType.Starter, StarterLadderPackType.Ladder];

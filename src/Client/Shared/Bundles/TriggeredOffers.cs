@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>What a popup says of an offer; all of it is text.</summary>
 public readonly record struct OfferPopupData(string offerText, string offerCurrencyType, string timeLeft, string itemId, string url = "");
 
-/// <summary>Offers coins or cash to who has run out of them.</summary>
+/// <summary>Offers coins or cash to players who have run out of them.</summary>
 public sealed class WalletTriggerController : AbstractController<WalletTriggerController>
 {
     private int eachSessionCount;
@@ -59,7 +59,7 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
     }
 }
 
-/// <summary>A bundle for who has run out of something. The server tells of it only as often as it may show itself.</summary>
+/// <summary>A bundle for a player who has run out of something. The server tells of it only as often as it may show itself.</summary>
 public sealed class RescueOffer
 {
     public string Pack = "", Currency = "";
@@ -73,7 +73,7 @@ public static partial class DuzuCache
     private static readonly CacheValue<RescueOffer?> rescueOffer_ = Record<RescueOffer>(PerPlayer("tw:t:rescueOffer"));
 }
 
-/// <summary>Tells who has never paid how much more their first pack brings.</summary>
+/// <summary>Tells players who have never paid how much more their first pack brings.</summary>
 public sealed class FirstTimeOfferController : AbstractController<FirstTimeOfferController>
 {
     private int eachSessionCount;

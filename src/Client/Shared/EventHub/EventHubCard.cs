@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>An event's card in the popup of all events: it also shows how far the player is, and what a press is good for.</summary>
+/// <summary>An event's card in the popup of all events. It also shows how far the player is, and what a press does.</summary>
 public sealed class EventHubCard : LobbyCard
 {
     private const string unlockState = "eventpass_paidheadunlock";

@@ -16,7 +16,7 @@ public sealed class EventHubChestController : AbstractController<EventHubChestCo
             && ExperimentController.Variant(ExperimentNames.DUZU_EVENTHUB_CHEST) > 1;
     public bool CanShowRedDot() => IsEligibleForEventHubChest() && SecondsLeft == 0;
 
-    /// <summary>Takes what a login says of the next chest; one for which the server names no time can be opened.</summary>
+    /// <summary>Stores when the next chest can be opened, as a login says it; a chest for which the server names no time can be opened at once.</summary>
     public void OnUserLogin(JSONNode data) => _eventHubChestEndTimestamp =
         data.IsObject ? ByThisClock(Records.Read<EventHubChestLoginData>(data).LoginData.nextClaimAt) : _eventHubChestEndTimestamp ?? 0;
 

@@ -65,7 +65,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
         featureMultipliers_.Clear();
     }
 
-    /// <summary>Takes the points that a game has brought, once it's over. The first record with anything in it counts.</summary>
+    /// <summary>Stores the points that a game has brought, once it's over. Only the first record with points in it counts.</summary>
     public void ApplyEventMultiplierProgress(WinMeta? told)
     {
         if (IsMultiplierApplied) return;
@@ -84,7 +84,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
         (FEATURE_NAME.Streak, FEATURE_URI.Streak, EventMultiplierEvents.STREAK), (FEATURE_NAME.PUZZLE, FEATURE_URI.PUZZLE, EventMultiplierEvents.PUZZLE),
     ];
 
-    /// <summary>Takes the factors by which live events count the game, and the points that they have got.</summary>
+    /// <summary>Stores the factors by which live events count the game, and the points that they have got.</summary>
     public void UpdateMultipliersExtraData(WinMetaExtraDataPacket packet)
     {
         if (packet.RoomId != Match.Current?.RoomId) return;

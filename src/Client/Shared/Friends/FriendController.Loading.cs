@@ -70,7 +70,7 @@ public sealed partial class FriendController
         return why != null;
     }
 
-    /// <summary>Takes the friends' coins; profiles may be older than that.</summary>
+    /// <summary>Stores the friends' coins, which are newer than those in their profiles.</summary>
     internal static void ParseLeaderboardData(FriendCoins leaderboard) => ProfileServiceController.Instance.Cache(null).UpsertCoins(leaderboard.CoinValues);
 
     private void ParseFriendScoreboardData(FriendScoreBoardData scores)
@@ -104,7 +104,7 @@ public sealed partial class FriendController
         if (missing.Length > 0) await FacebookManager.Instance.FetchFriendsByIdsDelta(missing);
     }
 
-    /// <summary>Takes a page of names from the social network, and shows it without waiting for the others.</summary>
+    /// <summary>Stores a page of names from the social network, and shows them without waiting for the other pages.</summary>
     internal void OnFbFriendPartialUpdate(List<FriendInfo> friends)
     {
         var named = from friend in friends let pid = People.GetPidForSnuid(friend.id) where pid.Length > 0 select (pid, friend.first_name);
@@ -146,7 +146,7 @@ public sealed partial class FriendController
         return pid;
     }
 
-    /// <summary>Shows what the device knows at once.</summary>
+    /// <summary>Shows at once what the device knows of the friends, and fetches the rest.</summary>
     private void FetchFriendsInfo()
     {
         TW.StatsController.CountV2("friend_list", 1, "fb_friend_list_fetch", "triggered", "profile_service");
@@ -355,7 +355,7 @@ public sealed partial class FriendController
         pause_ = Math.Min(LongestPause, pause_ * 2);
     }
 
-    /// <summary>Takes what has come from others: requests, and answers to the player's own.</summary>
+    /// <summary>Stores the mail from other players: friend requests, and answers to the player's own.</summary>
     public void Take(Mailbox? mail)
     {
         if (mail != null)

@@ -97,7 +97,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
     }
 
     /// <summary>
-    /// Takes news of somebody at the table, who asks to be a friend, has become one, or is none any more. Some servers tell that nowhere else.
+    /// Handles news of a player at the table who asks to be a friend, has become a friend, or no longer is one. Some servers tell that nowhere else.
     /// </summary>
     internal void ProcessFriendRequestUpdate(FriendRequestUpdatePacket packet)
     {
@@ -259,7 +259,7 @@ public sealed class IngameFriendRequest
         Match.Current is { IsGameOver: false, IsOfflineGame: false } match && match.IsInGame(pid)
             && UserController.Instance.RoomSwitcher!.TrySendPacket(new FriendRequestPacket(pid, match.RoomId, type));
 
-    /// <summary>Asks somebody at the table. False for who doesn't sit there.</summary>
+    /// <summary>Asks a player at the table to be friends. False when they don't sit there.</summary>
     public bool SendFriendRequest(string toPid) => Send(toPid, FriendRequestType.FRIEND_REQUEST_ADD) && SentRequests.Add(toPid) | true;
 
     // False when nobody with this id has asked at the table.

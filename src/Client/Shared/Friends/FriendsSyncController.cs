@@ -66,14 +66,14 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
 
     private void NotifySyncStateChanged() => SyncStateChanged.Tell();
 
-    /// <summary>Takes what the server says is to be done until friends are found.</summary>
+    /// <summary>Stores what the server says is still to be done until friends are found.</summary>
     public void Take(FriendSyncStatus told)
     {
         BannerModel = new(told);
         NotifySyncStateChanged();
     }
 
-    /// <summary>Takes what a login says.</summary>
+    /// <summary>Stores the player's choice, as a login tells it.</summary>
     internal void InitialiseData(FriendSyncPayload told) => Take(StatusOf(chosen_ = told));
 
     private static FriendSyncStatus StatusOf(FriendSyncPayload told) => new()
@@ -170,7 +170,7 @@ public static partial class DuzuCache
     public static bool PendingFbSyncRewardClaim { get => pendingFbSyncRewardClaim_.Value; set => pendingFbSyncRewardClaim_.Value = value; }
     private static readonly CacheValue<bool> pendingFbSyncRewardClaim_ = Flag(PerPlayer("tw:t:pendingFbSyncRewardClaim"));
 
-    /// <summary>What the banner above the friends asked for when the player last looked at them; empty for who never has.</summary>
+    /// <summary>What the banner above the friends asked for when the player last looked at them; empty for players who never have.</summary>
     public static string FriendsSeen { get => friendsSeen_.Value; set => friendsSeen_.Value = value; }
     private static readonly CacheValue<string> friendsSeen_ = Text(PerPlayer("tw:t:friendsSeen"));
 }

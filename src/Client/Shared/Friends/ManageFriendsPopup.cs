@@ -4,7 +4,7 @@ namespace Duzu;
 
 public enum ManageTabType { Requests, Remove, Blocklist }
 
-/// <summary>Who would like to be a friend, whom the player can leave or block, and whom they have blocked.</summary>
+/// <summary>Lists friend requests, the friends whom the player can remove or block, and the players whom they have blocked.</summary>
 public sealed class ManageFriendsPopup : PopupBase, IPopupEnable
 {
     [Bound] private FriendsFilterableListBase Page = null!;

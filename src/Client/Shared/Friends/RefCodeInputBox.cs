@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Takes somebody's code, in small letters and with spaces, too.</summary>
+/// <summary>A field for another player's code, which can be typed in small letters and with spaces, too.</summary>
 public sealed class RefCodeInputBox : Component
 {
     private const int CodeLength = 7;

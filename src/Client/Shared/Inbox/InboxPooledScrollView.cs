@@ -57,7 +57,7 @@ public sealed class InboxPooledScrollView : Component
         Arrange();
     }
 
-    /// <summary>Takes the items anew: what stays keeps its card and its place.</summary>
+    /// <summary>Shows a new list of items: those that were there before keep their cards and their places.</summary>
     public void ReloadData(IReadOnlyList<InboxListItem> items)
     {
         foreach (var gone in allItems.Where((old, index) => !IsLeaving(index) && !items.Any(old.IsSame)).ToArray()) RemoveCard(gone);

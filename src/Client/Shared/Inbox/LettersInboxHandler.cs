@@ -42,7 +42,7 @@ public sealed class LettersInboxHandler : AbstractController<LettersInboxHandler
         else await Fetch();
     }
 
-    /// <summary>Takes the gift of the letter with this id, or without an id those of all letters.</summary>
+    /// <summary>Collects the gift of the letter with this id, or without an id the gifts of all letters.</summary>
     public async Task TakeGifts(Button button, int id = 0)
     {
         var (known, taken) = (Letters, Letters.Where(letter => letter.gift.Exists && (id == 0 || letter.id == id)).Select(letter => letter.id)

@@ -57,7 +57,7 @@ public sealed class EmojiPackConfiguration
         ItemTexts.Add(Languages.SPANNISH, SpanishLocalization);
     }
 
-    /// <summary>Takes packs that this version of the game can't play out of the orders; whoever has one keeps it.</summary>
+    /// <summary>Removes packs that this version of the game can't play from the orders. Players who own such a pack keep it.</summary>
     private void CheckMinVersionPacks()
     {
         var tooNew = EmojiPackInfo.Where(pack => pack.MinClientVersion > DuzuCache.ClientVersion).Select(pack => pack.Id).ToHashSet();

@@ -132,7 +132,7 @@ public sealed partial class InventoryController
         !card.IsOwned && RentItemController.Instance.AssetInRentPeriod(card.Kind, card.assetId) || card.specialFeature is { IsLent: true }
             || LoanForClips(card) != null || RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId) != null;
 
-    /// <summary>Whether a thing is in use. Who has chosen nothing plays with what everybody has.</summary>
+    /// <summary>Whether a thing is in use. Players who have chosen nothing use what everybody has.</summary>
     private bool IsInUse(InventoryCardType type, string id)
     {
         var used = UserController.GetCurrentUser()?.GetCurrentEquippedAsset(type) ?? "";

@@ -52,7 +52,7 @@ public sealed partial class InventoryController
         UpdateInventory(login);
     }
 
-    /// <summary>Takes what the server tells of the player's things; what it leaves out stays as it was.</summary>
+    /// <summary>Stores what the server tells of the player's things; what it leaves out stays as it was.</summary>
     public void UpdateInventory(OwnedItems owned)
     {
         UpdateInventory(owned.questInventory, owned.fragmentAssetProgress, owned.emojiData?.Deck);
@@ -71,7 +71,7 @@ public sealed partial class InventoryController
         RearrangeOrders();
     }
 
-    /// <summary>Takes the emoji deck from an answer that tells nothing else of the player's things.</summary>
+    /// <summary>Stores the emoji deck from an answer that tells nothing else of the player's things.</summary>
     internal void UpdateEmojiDeck(IReadOnlyList<string> emojis) => UpdateInventory(null, null, emojis);
 
     private void UpdateInventory(Dictionary<string, Dictionary<string, int>>? things, Dictionary<string, Dictionary<string, int>>? pieces,
@@ -85,7 +85,7 @@ public sealed partial class InventoryController
             _ = Of(Inventory, EMOJIPACKSTRING).TryAdd(pack.Id, 1);
     }
 
-    /// <summary>Takes the pieces on sale, and notes when that offer ends.</summary>
+    /// <summary>Stores which pieces are on sale, and when that offer ends.</summary>
     private void loadFragmentOnStoreConfig(FragmentOnStoreConfig offer)
     {
         (fragmentOnStoreConfig, fragmentOfferEnd_) = (offer, Utils.MillisecondsNow() + offer.expiry);

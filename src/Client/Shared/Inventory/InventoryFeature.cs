@@ -63,7 +63,7 @@ public sealed class InventoryFeature : Feature
         foreach (var id in lent.packs.Keys.Where(id => rentals.ShouldShowRentItem(REWARD_TYPE.DICE, id))) yield return id;
     }
 
-    /// <summary>Lists things anew: other events may bring some by now.</summary>
+    /// <summary>Sorts the lists of things anew, as other events may give things by now.</summary>
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => InventoryController.Instance.RearrangeOrders();
     public override void OnReceipt(ReceiptGetResponse receipt) => InventoryController.Instance.UpdateInventory(receipt.Part<OwnedItems>());
     public override void OnGranted(DuzuRewards rewards) => InventoryController.Instance.GrantRewaredItems(rewards);

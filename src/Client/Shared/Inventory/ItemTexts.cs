@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Names and descriptions come with the items, so that a new item needs no new game.</summary>
+/// <summary>The names and descriptions that come with the items, so that a new item needs no new version of the game.</summary>
 internal static class ItemTexts
 {
     public static void Add(Languages language, IEnumerable<LocalizationInfo> texts)

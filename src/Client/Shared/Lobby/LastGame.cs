@@ -6,7 +6,7 @@ public sealed class LastGame
     public sealed class Player
     {
         public string Name = "", Colour = "";
-        /// <summary>The player's place, from 1 to 4; 0 for who left. A team shares its place.</summary>
+        /// <summary>The player's place, from 1 to 4; 0 for a player who left. A team shares its place.</summary>
         public int Place;
         public bool IsMe;
     }

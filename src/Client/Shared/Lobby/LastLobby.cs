@@ -36,7 +36,9 @@ internal sealed class LastLobby
 
     public LastLobby() => pressed_.Value = ("", 0);
 
-    /// <summary>The entries of a place as it was left; null as soon as it's known what there is now, and for who hasn't been here yet.</summary>
+    /// <summary>
+    /// The entries of a place as the player left it; null once the server has told the present ones, and for players who haven't been here before.
+    /// </summary>
     public List<LobbyEntry>? Find(LobbyPlace place)
     {
         if (isOver_ || !DuzuCache.LastLobby.TryGetValue($"{place}", out var entries)) return null;

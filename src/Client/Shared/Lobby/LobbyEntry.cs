@@ -34,16 +34,16 @@ public class LobbyEntry
     public int KeptPlace { get; init; }
 
     public Func<bool> IsThere { get; init; } = () => true;
-    /// <summary>How many things wait there for the player to take. What a clip would bring doesn't count.</summary>
+    /// <summary>How many things wait behind the entry for the player to take. What a clip would bring doesn't count.</summary>
     public Func<int>? Badge { get; init; }
-    /// <summary>Whether something there is new, which a dot without a number says until the player has seen it.</summary>
+    /// <summary>Whether something behind the entry is new, which a dot without a number says until the player has seen it.</summary>
     public Func<bool>? CanShowRedDot { get; init; }
     /// <summary>Whether there is something new to see: in the bar a light passes over it, a tile's picture glows.</summary>
     public Func<bool>? Shines { get; init; }
     /// <summary>The feature for which the badge counts. Only so many features show a badge at once; the others wait.</summary>
     public DuzuFeature? Feature { get; init; }
     public Func<long>? SecondsLeft { get; init; }
-    /// <summary>The percentage off something that is sold there.</summary>
+    /// <summary>The percentage off something that is sold behind the entry.</summary>
     public Func<int>? Sale { get; init; }
     /// <summary>A text in place of the time that is left.</summary>
     public Func<string>? Note { get; init; }

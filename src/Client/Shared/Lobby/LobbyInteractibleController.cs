@@ -1,6 +1,8 @@
 namespace Duzu;
 
-/// <summary>Lets whoever touches what hangs in the lobby find something now and then. The server says how likely, and what.</summary>
+/// <summary>
+/// Lets players find something now and then when they touch what hangs in the lobby. The server says how likely that is, and what they find.
+/// </summary>
 public sealed class LobbyInteractibleController : AbstractController<LobbyInteractibleController>
 {
     private const double Pause = .75;

@@ -14,7 +14,9 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
         public bool HasOpened { get; set; }
         /// <summary>The time when something was last open. Another window may come out of it.</summary>
         public double BusyAt { get; set; }
-        /// <summary>The time until which the lobby shows no windows by itself, for who comes from a game soon after a visit with one.</summary>
+        /// <summary>
+        /// The time until which the lobby shows no windows by itself, when the player comes back from a game soon after a visit with a window.
+        /// </summary>
         public double RestsUntil { get; init; }
     }
 

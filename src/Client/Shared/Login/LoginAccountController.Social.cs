@@ -33,7 +33,7 @@ public sealed partial class LoginAccountController
     public bool ShouldShowLinkedFacebookReconnectUi() =>
         !IsFacebookLoginBypassed() && IsProviderLinked(LoginAccountProviders.Facebook) && IsLinkedFacebookReconnectRequiredForUserAction();
 
-    /// <summary>Whether another sign-in is needed for what the player wants. Who doesn't want to be found isn't asked.</summary>
+    /// <summary>Whether another sign-in is needed for what the player wants. Players who don't want to be found aren't asked.</summary>
     private bool IsLinkedFacebookReconnectRequiredForUserAction() => linkedFacebookReconnect.ReconnectRequiredByTokenExpiry
         || FriendsSyncController.Instance.BannerModel is { IsSyncOn: true } sync
             && (sync.CurrentState == FbSyncState.ReconnectRequired || linkedFacebookReconnect.ReconnectRequiredByPermissionCheck);

@@ -39,7 +39,7 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
     /// <summary>Whether the player has ever linked the social network.</summary>
     public bool HasConnectedFacebookBefore() => IsProviderLinked(LoginAccountProviders.Facebook) || IsProviderRewarded(LoginAccountProviders.Facebook);
 
-    /// <summary>The order of the buttons, also known to who isn't signed in.</summary>
+    /// <summary>The order of the providers' buttons. It's known before anybody is signed in, too.</summary>
     public static string[] GetProviderOrder() =>
         [.. (GetCachedProviderOrder() is { Length: > 0 } order ? order : SupportedProviders)
             .Where(provider => provider != LoginAccountProviders.Facebook || !IsFacebookLoginBypassed())];
@@ -121,7 +121,7 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
         Log.Watch(TryFetchLinkedFacebookPermissionsPostLogin());
     }
 
-    /// <summary>Takes the player's linked accounts, as the server tells them.</summary>
+    /// <summary>Stores the player's linked accounts, as the server tells them.</summary>
     public void Take(LoginAccountResponse links)
     {
         linkedProviders = BuildProviderOrder(links.linkedProviders);

@@ -18,7 +18,9 @@ public sealed partial class LoginController
     private bool hasToldOfFailure;
     private ActionShowGenericPopup? failure_;
 
-    /// <summary>Takes the login's answer. Whatever comes, the player doesn't stay on the loading screen: at worst there is a message with a way on.</summary>
+    /// <summary>
+    /// Handles the login's answer. Whatever it says, the player doesn't stay on the loading screen: at worst there is a message with a way on.
+    /// </summary>
     public Task OnUserGetComplete(ResponsePayload<UserGetResponse> data)
     {
         loginInProgress = false;

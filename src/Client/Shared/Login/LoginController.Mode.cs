@@ -39,7 +39,7 @@ public sealed partial class LoginController
         StartLogin(LoginModes.LOGIN_ANONYMOUS);
     }
 
-    /// <summary>Offers the ways to sign in to who has signed out, instead of signing them in again at once.</summary>
+    /// <summary>Offers players who have signed out the ways to sign in, instead of signing them in again at once.</summary>
     /// <param name="persistBlock">Whether the next start asks again: there are accounts to choose from.</param>
     private static bool HandleBlockedAutoGuestLoginGate(bool persistBlock)
     {
@@ -96,8 +96,8 @@ public sealed partial class LoginController
     }
 
     /// <summary>
-    /// Lets the remembered player in at once; the server's record follows. Who has never played waits for it: only it tells of the first game. So does who
-    /// wanted to be deleted: they may have changed their mind.
+    /// Lets the remembered player in at once; the server's record follows. Players who have never played wait for that record, as only it tells of the
+    /// first game. So do players who wanted to be deleted: they may have changed their mind.
     /// </summary>
     private void LoginFromCache(LoginModes mode)
     {

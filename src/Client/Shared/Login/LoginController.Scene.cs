@@ -43,7 +43,7 @@ public sealed partial class LoginController
             ConsentManagementController.Instance.FetchConsent();
     }
 
-    /// <summary>Starts the first game. Who is too young to play with strangers comes into the lobby instead.</summary>
+    /// <summary>Starts the first game. Players who are too young to play with strangers come into the lobby instead.</summary>
     private void LoadSceneSignal() => AgeSignalsController.Instance.AwaitAgeSignalsDecision(isKeptOut =>
     {
         if (isKeptOut) LeaveLoadingScene();

@@ -76,7 +76,7 @@ public sealed partial class LoginController : AbstractController<LoginController
     /// <summary>Has the next login ask how to sign in, instead of beginning a new player.</summary>
     public void AskHowToSignIn() => DuzuCache.BlockAutoGuestLogin = true;
 
-    /// <summary>Takes the choice that the first start waited for.</summary>
+    /// <summary>Stores the language that the player has chosen at the first start, and begins the login that waited for it.</summary>
     public void SetLanguage(Languages language)
     {
         LanguageManager.Instance.ChangeLanguage(language);

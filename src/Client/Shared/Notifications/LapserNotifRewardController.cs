@@ -5,7 +5,7 @@ public sealed class LapserNotifRewardController : AbstractController<LapserNotif
 {
     /// <summary>The gift; null when nothing waits.</summary>
     public UserReward? LapserNotifReward { get; private set; }
-    /// <summary>Whether the greeting was shown. Who has closed it sees it again only after signing in anew.</summary>
+    /// <summary>Whether the greeting was shown. A player who has closed it sees it again only after signing in anew.</summary>
     private bool hasGreeted_;
 
     private bool? CanShowLapserReward() =>

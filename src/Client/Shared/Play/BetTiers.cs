@@ -108,6 +108,6 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
         };
     }
 
-    /// <summary>Whether it's too soon to propose a bet above what the player can afford. That is done once in every so many games.</summary>
+    /// <summary>Whether it's too soon to propose a bet above what the player can afford, which is done once in so many games.</summary>
     private static bool inCooldown(int games) => games == 0 || DuzuCache.nPlusBucketCooldown % (games + 1) != 0;
 }

@@ -33,7 +33,7 @@ public abstract class Match
 
     public bool IsPrivate() => GameType == GameType.TYPE_PRIVATE;
     public abstract bool IsInGame(string pid);
-    /// <summary>The cash that the player has left at their seat; null for who only watches.</summary>
+    /// <summary>The cash that the player has left at their seat; null for a player who only watches.</summary>
     public abstract long? MyCash { get; }
     /// <summary>The profile at a seat, as the table's server has told it; null before that.</summary>
     public abstract PlayerProfileModel? ProfileOf(int seat);

@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class ActionShowPlayerProfile : PopupAction
 {
     private PlayerProfileModel? person_;
-    /// <summary>Where the player was met; null for who sits at the table, and for the player's own card.</summary>
+    /// <summary>Where the player was met; null for players at the table, and for the player's own card.</summary>
     private string? source_;
 
     /// <param name="index">The seat of the player at the table; without one, the card is the player's own.</param>

@@ -8,7 +8,7 @@ public sealed class AvatarSelectCard : Component
 
     public string Id { get; private set; } = "";
 
-    /// <summary>Whether the picture is only for who has watched a clip.</summary>
+    /// <summary>Whether the player has to watch a clip before they can choose the picture.</summary>
     public bool IsLocked { get => adIcon.ActiveSelf; set => adIcon.SetActive(value); }
 
     public void Setup(string id, Action<AvatarSelectCard> onClicked)

@@ -9,7 +9,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     private const string StreaksExperiment = "duzu_profile_win_streaks";
     private const float Beat = .5f;
     private static readonly string[] nameLooks_ = ["gold", "diamond"];
-    /// <summary>The kinds of things on the shelf. The frame isn't there, but round the picture.</summary>
+    /// <summary>The kinds of things on the shelf. The frame isn't among them, as it's shown round the picture.</summary>
     private static readonly string[] thingsShown_ = ["dice", "pawn", "board", "trail"];
 
     [Bound] private Portrait ProfilePic = null!;

@@ -157,7 +157,7 @@ public sealed class ProfileCache
         if (changed.Count > 0) ProfileUpdated.Tell(changed);
     }
 
-    /// <summary>Takes names of players that haven't come with their profiles.</summary>
+    /// <summary>Stores names of players that haven't come with their profiles.</summary>
     /// <param name="isFbSource">Whether the names come from a social network, and win over the server's.</param>
     public void UpsertResolvedBatch(IReadOnlyDictionary<string, string> namesByPid, bool isFbSource)
     {

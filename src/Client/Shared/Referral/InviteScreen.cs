@@ -135,7 +135,7 @@ public sealed class InviteScreen : Component
         if (m_inviteTargets.Count > 0) Ladder.ScrollToTargetObject(m_inviteTargets[Math.Min(friends, m_inviteTargets.Count - 1)].Object, seconds);
     }
 
-    /// <summary>Scrolls from the stars down to the village, for who sees it for the first time.</summary>
+    /// <summary>Scrolls from the stars down to the village, for players who see the ladder for the first time.</summary>
     public void ScrollFromTopToBottom(Action onComplete) => StartRoutine(Descend(onComplete));
 
     private IEnumerator Descend(Action onComplete)

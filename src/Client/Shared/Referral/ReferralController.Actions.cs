@@ -54,7 +54,7 @@ public sealed partial class ReferralController
         return true;
     }
 
-    /// <summary>Buys something. Who has too few orbs is told how to get more.</summary>
+    /// <summary>Buys something. Players who have too few orbs are told how to get more.</summary>
     public async Task<bool> Buy(Button button, string packId, Frame from)
     {
         var price = Store.PriceOf(packId);

@@ -74,7 +74,7 @@ public sealed partial class ReferralController : BaseEventController
     }
 
     /// <summary>
-    /// The player's state in the programme. Who has brought nobody yet keeps Grandma, with the rewards that were collected for her on this device.
+    /// The player's state in the programme. Players who have brought nobody yet keep Grandma, with the rewards that were collected for her on this device.
     /// </summary>
     internal static FeatureDetails Build(FeatureDetails details, int progress)
     {

@@ -33,7 +33,7 @@ public sealed class ReferralTaskController : AbstractFeatureController
     /// <summary>The player's own tasks; null when no friend has brought the player.</summary>
     public PlayerTaskInfo? GetMyTasksInfo() => mine_.InProgressTasks.Count > 0 ? mine_ : null;
 
-    /// <summary>Takes the code of the friend who has brought the player. Whoever is refused hears why.</summary>
+    /// <summary>Sends the server the code of the friend who has brought the player. If it's refused, the player is told why.</summary>
     public static async Task<bool> OnBecomeRefereeAction(string referralCode)
     {
         const int TooShort = 6;

@@ -123,7 +123,7 @@ public sealed class TaskScreen : Component
     }
 }
 
-/// <summary>Takes the code of the friend who has brought the player.</summary>
+/// <summary>A field for the code of the friend who has brought the player.</summary>
 public sealed class EnterRefCode : Component
 {
     private const float Sliding = .5f, Beyond = 1.3f;

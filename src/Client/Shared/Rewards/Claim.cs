@@ -42,8 +42,8 @@ public static class Claim
     private const string CollectedAlready = "COLLECTED_ALREADY";
 
     /// <summary>
-    /// Collects what a button promises. Who can't have it is told why. Money flies into the purse, things are shown, and the button's popup closes.
-    /// Returns the answer before the flight, and null when there is none.
+    /// Collects what a button promises. If the server refuses it, the player is told why. Money flies into the purse, things are shown, and the button's
+    /// popup closes. Returns the answer before the flight, and null when there is none.
     /// </summary>
     /// <param name="button">The button that was pressed; it waits for the answer.</param>
     /// <param name="path">The back end's route.</param>

@@ -7,7 +7,7 @@ namespace Duzu;
 /// <param name="Show">Leads the player there.</param>
 public sealed record RewardSource(string Art, string Token, Action Show)
 {
-    /// <summary>The price of the thing there; empty when it isn't simply bought.</summary>
+    /// <summary>The price of the thing at this source; empty when it isn't simply bought.</summary>
     public string Price { get; init; } = "";
     /// <summary>Whether the thing is only lent.</summary>
     public bool IsLent { get; init; }

@@ -103,7 +103,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
         rewardsGranted_.Clear();
     }
 
-    /// <summary>Takes news of how far a clip's cash has led along the trail. News that comes twice brings its prizes once.</summary>
+    /// <summary>Stores how far a clip's cash has led along the trail. News that comes twice brings its prizes once.</summary>
     internal void Hear(TrailStep? told)
     {
         if (told is { rewards.Count: > 0 } && told.totalPoints > totalPoints && IsCashTreasureTrailEnabled)

@@ -24,7 +24,7 @@ public static partial class ExperimentNames
     public const string DUZU_BUNDLE_VISIBLE_STAT = "duzu_bundle_visible_stat";
     /// <summary>The experiment in which bundles show their things in play, from 2 on.</summary>
     public const string DUZU_STORE_BUNDLE_ANIM = "duzu_store_bundle_anim";
-    /// <summary>The experiment in which who lacks coins or cash is shown packs that would do.</summary>
+    /// <summary>The experiment in which players who lack coins or cash are shown packs that would do.</summary>
     public const string INSUFFICIENT_POPUP = "duzu_insufficient_popup";
     public const string DUZU_BOARD = "duzu_board";
 }

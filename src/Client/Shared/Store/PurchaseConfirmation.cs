@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>Asks the player before anything is paid with coins, cash or orbs. Who has too little isn't asked, but helped.</summary>
+/// <summary>Asks the player before anything is paid with coins, cash or orbs. Players who have too little are offered help instead.</summary>
 public static class PurchaseConfirmation
 {
     /// <param name="currency">"coins", "cash" or a kind of orbs.</param>

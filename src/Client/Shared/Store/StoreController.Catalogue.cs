@@ -16,7 +16,7 @@ public sealed partial class StoreController
     private string catalogueVersion_ = "";
     private int showcount_;
 
-    /// <summary>Takes a catalogue; later ones take the place of earlier ones.</summary>
+    /// <summary>Adds a catalogue's packs; a later catalogue replaces packs of the same id.</summary>
     public void Take(NewStoreConfiguration catalogue)
     {
         foreach (var pack in catalogue.packs.Where(pack => pack.Pkg_Id.Length > 0)) NewStoreConfigs[pack.Pkg_Id] = pack;
@@ -24,7 +24,7 @@ public sealed partial class StoreController
         OnCatalogueChanged();
     }
 
-    /// <summary>Takes what a login tells; what isn't said stays as it was.</summary>
+    /// <summary>Stores what a login tells of the catalogue; what it leaves out stays as it was.</summary>
     public void Take(StoreCatalogueLogin told)
     {
         if (told.storeItems == null) return;

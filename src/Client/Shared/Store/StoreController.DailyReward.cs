@@ -18,7 +18,7 @@ public sealed partial class StoreController
     internal int PresentsIn(StoreSectionType tab) =>
         storeRewardMeta.RewardType != StoreRewardType.AD && !SceneController.Instance.IsInGame()
             && (tab == StoreSectionType.Coins && IsReady(storeRewardMeta.Coin) || tab == StoreSectionType.Cash && IsReady(storeRewardMeta.Cash)) ? 1 : 0;
-    /// <summary>Whether the lobby tells of gifts: who has been in the store has seen them.</summary>
+    /// <summary>Whether the lobby tells of gifts: only until the player has been in the store, where they are seen.</summary>
     internal bool DailyStoreRewardLobbyToolTip => canClaimDailyStoreReward && StoreVisitCountInSession == 0;
 
     public void OnStoreRewardConfigReceived(StoreRewardMeta meta)

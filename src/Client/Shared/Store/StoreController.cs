@@ -51,7 +51,7 @@ public sealed partial class StoreController : AbstractController<StoreController
 
     public void OnStoreTagConfigReceived(StoreTagConfig tags) => StoreTagConfig = tags;
 
-    /// <summary>Takes the store's part of a login, a receipt or a purchase; what it leaves out stays.</summary>
+    /// <summary>Stores the store's part of a login, a receipt or a purchase; what it leaves out stays as it was.</summary>
     public void Take(StoreLogin told)
     {
         if (told.storePriorityOrder != null) storePriorityList = told.storePriorityOrder;

@@ -47,7 +47,7 @@ public static partial class StoreSections
 
     private static string Heap(string[] heaps, int place) => "Art/" + heaps[Math.Min(place, heaps.Length - 1)];
 
-    /// <summary>The section of small packs with something more, for who hasn't paid yet.</summary>
+    /// <summary>The section of small packs with something more in them, for players who haven't paid yet.</summary>
     public static readonly StoreSection Epp = new()
     {
         Name = EppName, CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Coins, Token = "SPECIAL_OFFER_TOKEN", IsAtTheTable = true,

@@ -52,7 +52,7 @@ public abstract class AbstractFeatureController : Component
     internal T? GetCapability<T>() where T : class =>
         this as T ?? m_embeddedFeatures.Values.Select(child => child.GetCapability<T>()).FirstOrDefault(found => found != null);
 
-    /// <summary>Takes what the device has kept of the feature for the player who has signed in.</summary>
+    /// <summary>Restores what the device has kept of the feature for the player who has signed in.</summary>
     public virtual void InitializeSession()
     {
         foreach (var part in m_embeddedFeatures.Values) part.InitializeSession();
@@ -88,7 +88,7 @@ public abstract class AbstractFeatureController : Component
         $"{Section}/{featureId}", fileName,
         Records.Write(new StoredFeatureData { FeatureId = featureId, JsonData = node.ToString(), ExpiryUnixSeconds = GetFeatureExpiryTimeInSec(featureId) }));
 
-    /// <summary>Takes the whole state of the feature from the server.</summary>
+    /// <summary>Stores the whole state of the feature, as the server has sent it.</summary>
     /// <param name="payload">A <see cref="FeaturePayload"/>.</param>
     internal void HandleServiceConnectAck(JSONNode payload)
     {
@@ -103,13 +103,13 @@ public abstract class AbstractFeatureController : Component
         HandleDataAndRefreshView(payload["EVI"]);
     }
 
-    /// <summary>Takes a message of the router to this feature.</summary>
+    /// <summary>Handles a message of the router to this feature.</summary>
     public virtual void HandleFeatureMessage(string uri, JSONNode payload)
     {
         if (uri is PacketConstants.ROUTER_URI.SERVICE_CONNECT_ACK or PacketConstants.ROUTER_URI.URI_FEATURE_GET_ACK) HandleServiceConnectAck(payload);
     }
 
-    /// <summary>Takes news of some of the feature's events.</summary>
+    /// <summary>Stores news of some of the feature's events, and shows what has changed.</summary>
     /// <param name="events">A <see cref="FeatureNode"/> by each event's id.</param>
     public void HandleDataAndRefreshView(JSONNode events)
     {
@@ -183,11 +183,11 @@ public abstract class AbstractFeatureController : Component
     protected virtual void HandleFeatureConfig(string featureId, JSONNode config) { }
     protected virtual void HandleFeatureInfo(string featureId, JSONNode info) { }
     protected virtual void HandleSavedFeatureDetails(string featureId, JSONNode details) { }
-    /// <summary>Takes the rewards that wait for the player.</summary>
+    /// <summary>Stores the rewards that wait for the player.</summary>
     /// <param name="results">A <see cref="FeatureResultsInfo"/> by season.</param>
     /// <param name="isAll">Whether these are all rewards that wait.</param>
     protected virtual void HandleResultInfo(JSONNode results, bool isAll) { }
-    /// <summary>Takes what the server tells of other players in the event.</summary>
+    /// <summary>Stores what the server tells of other players in the event.</summary>
     protected virtual void HandlePlayerDetailInfo(JSONNode players) { }
     /// <summary>Forgets an event that the server has taken away.</summary>
     protected virtual void ClearFeatureInfo(string featureId) { }
@@ -209,9 +209,9 @@ public abstract class AbstractFeatureController : Component
     /// <summary>Whether the player has all that the feature grants, and gets something else where that is promised.</summary>
     public virtual bool IsFull => false;
 
-    /// <summary>Takes the feature's part of a grant; null when it has nothing to show.</summary>
+    /// <summary>Stores the feature's part of a grant, and returns what to show of it; null for nothing.</summary>
     public virtual VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data) => null;
-    /// <summary>Takes what a game has changed; null when the table shows nothing of it.</summary>
+    /// <summary>Stores what a game has changed, and returns what the table shows of it; null for nothing.</summary>
     public virtual ActionResultForUI? UpdateDataAndReturnAnimationData(JSONNode data, bool isOver) => null;
     /// <summary>Called when a friend has reached something, perhaps in this event: the name of the news says what.</summary>
     public virtual void OnFriendsEvent(FriendEventNews news) { }

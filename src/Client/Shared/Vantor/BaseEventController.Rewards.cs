@@ -56,7 +56,7 @@ public abstract partial class BaseEventController
         return true;
     }
 
-    /// <summary>Takes the changes that an answer has made to the player's state and rewards in the event.</summary>
+    /// <summary>Stores the changes that an answer has made to the player's state and rewards in the event.</summary>
     public override VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data)
     {
         if (featureId == GetLiveEventId()) ApplyRewardData(data);
@@ -76,7 +76,7 @@ public abstract partial class BaseEventController
         if (GetLiveEventId().Length > 0) Info.ApplyIncrementalUpdate(info);
     }
 
-    /// <summary>Takes the rewards that were collected off the list, when the server hasn't said what is left.</summary>
+    /// <summary>Removes the collected rewards from the list, when the server hasn't said what is left.</summary>
     protected virtual void MarkRewardAsCollected(string featureId)
     {
         foreach (var key in twFeatureDataWrapper.FeatureResultInfos.Keys.Where(key => key == featureId

@@ -45,7 +45,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
     public override bool IsFeatureActive =>
         Info.State != FeatureUserState.USER_NONE && Info.Start <= VantorController.SecondsNow && VantorController.SecondsNow <= Info.Expiry;
     public override string GetCurrentEventState() => GetLiveEventId().Length == 0 ? "" : $"{GetLiveEventId()}_{Info.State}";
-    /// <summary>Whether the player takes part in the event now. Who waits to be let in, or has done all of it, doesn't.</summary>
+    /// <summary>Whether the player takes part in the event now. Players who wait to be let in, or have done all of it, don't.</summary>
     public bool IsFeatureElgibile => Info.State == FeatureUserState.USER_ACTIVE;
     /// <summary>Whether the player has done all that there is to do in the event.</summary>
     public bool isFeatureCompleted => Info.State == FeatureUserState.USER_COMPLETED;
@@ -75,7 +75,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
         if (config.IsObject) twFeatureDataWrapper.FeatureConfigs[featureId] = Records.Read<EventConfig>(config);
     }
 
-    /// <summary>Takes either the whole season, or news of some players in it.</summary>
+    /// <summary>Stores either the whole season, or news of some players in it.</summary>
     protected override void HandleFeatureInfo(string featureId, JSONNode info)
     {
         if (!info.IsObject) return;

@@ -58,7 +58,7 @@ public class BaseEventUiManager(BaseCacheHelper _baseCacheHelper)
         onLoaded(popup);
     });
 
-    /// <summary>Prepares the invitation for the lobby; gives null when it isn't due any more.</summary>
+    /// <summary>Prepares the invitation for the lobby; calls back with null when it isn't due any more.</summary>
     public void PreparePromoPopupForAutoShow(Action<SceneObject?> onLoaded)
     {
         if (CanShowPromoPopup()) PreparePromoPopup(onLoaded);

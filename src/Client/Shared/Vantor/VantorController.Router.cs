@@ -35,8 +35,8 @@ public sealed partial class VantorController
         HasServerAnswered && Features.All.All(feature => feature.IsTold || !IsUserEligibleForFeature(feature.FeatureUri));
 
     /// <summary>
-    /// Opens something once the server has sent the state of all events, or after some seconds. Who starts the game by a link is in the lobby before
-    /// that.
+    /// Opens something once the server has sent the state of all events, or after some seconds. Players who start the game by a link are in the lobby
+    /// before that.
     /// </summary>
     public void WhenTold(Action open)
     {
@@ -81,7 +81,7 @@ public sealed partial class VantorController
     internal void Send<T>(string featureUri, string uri, T payload) =>
         VantorBridge?.RouterController.SendPacket(new VantorWsRouterMessage<T>(featureUri, uri, payload));
 
-    /// <summary>Takes a message of the router to the library or one of its features.</summary>
+    /// <summary>Hands a message of the router to the library or to one of its features.</summary>
     /// <param name="message">The whole message.</param>
     public void OnRouterMessageReceived(JSONNode message)
     {

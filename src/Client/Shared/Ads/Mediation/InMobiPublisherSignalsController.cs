@@ -9,8 +9,8 @@ public interface IPublisherSignalsSdk
 }
 
 /// <summary>
-/// Tells a network what it may know of the player: how much they pay, and how its ads do with them. It's told once it has been asked for an ad, and only what
-/// is new.
+/// Tells a network what it may know of the player: how much they pay, and how its ads do with them. Only what is new is told, and only after the network
+/// has been asked for an ad.
 /// </summary>
 public sealed class InMobiPublisherSignalsController : AbstractController<InMobiPublisherSignalsController>
 {

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Has a ladder of units for each kind, as the server orders them, and asks one after the other until there is an ad.</summary>
+/// <summary>Looks for an ad by asking one ad unit after the other until one has an ad. The server orders the units of each kind of ads.</summary>
 public sealed class MaxAdsBidFloorController : MaxAdsController
 {
     private const string BidFloorConfigName = "BidFloorConfiguration", LogPrefix = "[BIDFLOOR_TRACE]";

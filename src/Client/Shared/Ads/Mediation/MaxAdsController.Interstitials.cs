@@ -28,7 +28,7 @@ public partial class MaxAdsController
         CheckAndLoadInterstitial(DuzuCache.CurrentInterstitialLazyLoadExceptionVariant > 1, interstitialLoadDelay,
             InterstitialLoadSource.LOADFAILEDDELAYEDRETRY);
 
-    /// <summary>Fetches an ad, unless the player sees none, or there is one.</summary>
+    /// <summary>Fetches an ad, unless the player sees no ads, or an ad is ready.</summary>
     private void CheckAndLoadInterstitial(bool delayRetry, float delay, InterstitialLoadSource loadSource)
     {
         if (!IsActive || DuzuCache.blockInterstitial || UserController.GetCurrentUser() is not { ShowAds: true }) return;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>How far an offer moves an event on: the more, the more of its tokens are seen.</summary>
+/// <summary>Shows how many of an event's tokens an offer brings: a larger number has more pictures.</summary>
 public sealed class BundleMetaOfferItem : Component
 {
     private const int Few = 10, Some = 50;

@@ -19,7 +19,7 @@ public sealed class MetaOfferPurchaseCard : Component
 
     /// <summary>The event, as servers call it: "tokkaraPass".</summary>
     public string Feature { get; set; } = "";
-    /// <summary>The source of a purchase, for statistics, when a press buys it; without it all offers of the event are listed first.</summary>
+    /// <summary>The source of a purchase for statistics. With a source a press buys the bundle; without one it lists all offers of the event.</summary>
     public string Source { get; set; } = "";
 
     protected override void OnEnabled() => Schedule(Refresh, 0, Beat);

@@ -44,7 +44,7 @@ public sealed class BoosterAssetConfig
     public BoosterAssetInfo[] Boosters = [];
     public TokenLocalization[] BoosterNameLocData = [], BoosterDescLocData = [];
 
-    /// <summary>Takes the names and descriptions that come with the configuration: they go before the game's own.</summary>
+    /// <summary>Registers the names and descriptions that come with the configuration, in place of the game's own.</summary>
     public void Initialize()
     {
         foreach (var text in BoosterNameLocData.Concat(BoosterDescLocData))

@@ -20,7 +20,7 @@ public sealed partial class RentItemController
 
     public void DeserializeRentableAssets(Dictionary<string, string[]> assets) => rentableAssets = assets;
 
-    /// <summary>What the store lends in the player's variant of the experiment; empty when that has nothing.</summary>
+    /// <summary>What the store lends in the player's variant of the experiment; empty when it lends nothing.</summary>
     public RentItemPackList getUserRentConfig() =>
         _rentItemConfig.experiments.GetValueOrDefault($"{ExperimentController.Variant(ExperimentNames.DUZU_INVENTORY_ON_RENT_LTV)}")
             ?? new();

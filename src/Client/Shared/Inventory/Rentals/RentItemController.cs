@@ -101,7 +101,7 @@ public sealed partial class RentItemController : AbstractController<RentItemCont
 
 public sealed class RentalsFeature : Feature
 {
-    /// <summary>Takes what there is to say of loans. Receipts tell only what is borrowed.</summary>
+    /// <summary>Stores what the player is to be told of loans. Only a login says it; receipts tell only what is borrowed.</summary>
     public override void OnLogin(UserGetResponse answer)
     {
         if (!answer.OfflineUser) RentItemController.Instance.OnUserLogin(Records.Read<RentItemData>(answer.user.Node["rentItemData"]));

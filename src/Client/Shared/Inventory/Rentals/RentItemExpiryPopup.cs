@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Tells that what the player had borrowed has gone back. Who misses it can have it for another while.</summary>
+/// <summary>Tells players that a borrowed thing has gone back. If they had paid for it, they can borrow it again at once.</summary>
 public sealed class RentItemExpiryPopup : PopupBase, IPopupDisable
 {
     [Bound] private InventoryCardItem AssetPlaceHolder = null!;
