@@ -2,8 +2,8 @@ using System.Diagnostics;
 
 /// <summary>
 /// "dotnet run -c Release --project bench -- inventory [300] [720x1280]", or "store" or "friends" in place of
-/// "inventory": opens that popup with so many things and scrolls from end to end, drawn on the processor at the size of
-/// a window. Says how long it takes to open and what the frames cost.
+/// "inventory": opens that popup with the given number of things and scrolls from end to end, drawn on the processor
+/// at the size of a window. Says how long it takes to open and what the frames cost.
 /// </summary>
 public static class InventoryFrames
 {

@@ -1,6 +1,6 @@
 using BenchmarkDotNet.Attributes;
 
-/// <summary>One of fifty texts that wrap says something else, and everything finds its place again.</summary>
+/// <summary>Changes one of fifty texts that wrap, and lays everything out again.</summary>
 [MemoryDiagnoser]
 public class LayoutBenchmarks
 {

@@ -81,8 +81,8 @@ public static class TablesFuzz
     }
 
     /// <summary>
-    /// Waits until all tables are gone, and gives how many are left. Games go on to their end
-    /// without any people, and the last messages may still open one.
+    /// Waits until all tables are gone, and returns how many are left. Games go on to their end without any people,
+    /// and the last messages may still open one.
     /// </summary>
     private static async Task<int> WaitForTables()
     {

@@ -185,7 +185,10 @@ public sealed class WeekPlayer
         while (Day().milestone.collect) Call("/user/collectDailyChallengeMilestone");
     }
 
-    /// <summary>Where a task is done: "onlineGameStartPopUp.2v2", "onlineGameStartPopUp.generic.rush".</summary>
+    /// <summary>
+    /// Queues the game that a task asks for by its route, such as "onlineGameStartPopUp.2v2" or
+    /// "onlineGameStartPopUp.generic.rush".
+    /// </summary>
     private void Want(string[] route)
     {
         if (route.ElementAtOrDefault(1) == "2v2") Want(RuleType.CLASSIC, GameType.TYPE_2v2);

@@ -56,7 +56,7 @@ public static class Costs
         Art.Clear();
     }
 
-    /// <summary>Draws the first frames of a view that has just opened, and gives the milliseconds that the slowest of them takes.</summary>
+    /// <summary>Draws the first frames of a view that has just opened, and returns the milliseconds that the slowest of them takes.</summary>
     private static double Open(Stage stage, Renderer renderer, Vector2 window)
     {
         var slowest = 0.0;

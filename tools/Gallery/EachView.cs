@@ -34,8 +34,8 @@ public static class EachView
         Resources.List("", ".xml").Where(v => v.StartsWith(views, StringComparison.Ordinal) && IsOfGame(v) && (IsWhole(v) || Samples.Has(v)));
 
     /// <summary>
-    /// Looks at each view in all languages. It's filled anew for each, as it is for whoever opens it, and its lists are scrolled through. Gives what
-    /// the looks find, with the view and the language.
+    /// Looks at each view in all languages. It's filled anew for each, as it is for whoever opens it, and its lists are scrolled through. Returns
+    /// what the looks find, with the view and the language.
     /// </summary>
     public static IEnumerable<string> InAllLanguages(Vector2 window, string views, params Func<SceneObject, bool, IEnumerable<string>>[] looks)
     {

@@ -139,7 +139,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
         };
     }
 
-    /// <summary>The count that the last of so many stars needs: clients know by it how many were taken.</summary>
+    /// <summary>The count that a medal needs for a number of stars: clients know by it how many stars were taken.</summary>
     private static int NeededBy(int stars, Medal medal) => stars == 0 ? 0 : medal.Quantity[stars - 1];
 
     private JSONNode AddMedals(Player player, JSONNode answer)

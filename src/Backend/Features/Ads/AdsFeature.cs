@@ -11,7 +11,7 @@ public sealed class AdsState : PlayerState
     public Dictionary<string, long> full = [];
 }
 
-/// <summary>Pays whoever has watched a clip, so many times a day: Content/ads.json.</summary>
+/// <summary>Pays whoever has watched a clip, a limited number of times a day: Content/ads.json.</summary>
 public sealed class AdsFeature(PlayerStates states, Grants grants, Features features, ContentFiles content) : Feature
 {
     /// <param name="Pause">Seconds after which all clips are there again, in place of the next day.</param>

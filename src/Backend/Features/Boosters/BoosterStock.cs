@@ -85,7 +85,7 @@ public sealed class BoosterStock(PlayerStates states, ContentFiles content)
         return state;
     }
 
-    /// <summary>Writes down what boosters do that earlier versions kept without it.</summary>
+    /// <summary>Adds their effect to boosters that earlier versions stored without it.</summary>
     /// <returns>Whether there were such boosters.</returns>
     internal bool Settle(BoostersState state)
     {

@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Chests;
 
-/// <summary>Lets chests unlock one after the other: so many may wait for the one whose turn it is.</summary>
+/// <summary>Lets chests unlock one after the other; only a limited number may wait.</summary>
 [Service]
 public sealed class ChestQueue(PlayerStates states, ChestKinds kinds) : IChestQueue
 {

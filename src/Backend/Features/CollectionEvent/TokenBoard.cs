@@ -6,7 +6,7 @@ namespace Duzu.Backend.CollectionEvent;
 /// </summary>
 public sealed class TokenBoard
 {
-    /// <summary>The next wave is laid when there is less than one token for so many cells.</summary>
+    /// <summary>The next wave is laid when there is less than one token for this many cells.</summary>
     private const int CellsOfAToken = 10;
 
     private readonly BaseSimulationRoom room_;

@@ -21,7 +21,8 @@ public sealed record LeaderboardRules(BoardPlan Country, BoardPlan Friends, int 
     public static readonly GameType[] Tables = [GameType.TYPE_1v1, GameType.TYPE_2v2, GameType.TYPE_4p];
 }
 
-/// <param name="Begins">The first season; each has so many days of its own, and runs for so many hours of them. Then the places are final.</param>
+/// <param name="Begins">The start of the first season. A new one begins every <paramref name="Days"/> days, and runs for <paramref name="Hours"/>
+/// hours. Then the places are final.</param>
 /// <param name="Counts">What the seasons count, one after the other.</param>
 /// <param name="Prizes">The best first; who comes in behind all of them gets nothing.</param>
 public sealed record BoardPlan(DateTimeOffset Begins, double Days, double Hours, int Level, string[] Counts, BoardPrize[] Prizes) : IJsonOnDeserialized

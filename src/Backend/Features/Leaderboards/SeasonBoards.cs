@@ -159,7 +159,8 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     // Boards
 
     /// <summary>
-    /// The places of a board, the first first. Of two who are level, that one who was there first; among friends the greater id, as clients see them.
+    /// The places of a board in their order. Among players with equal points, whoever reached them first is ahead; among friends whoever has the
+    /// greater id, as clients sort them.
     /// </summary>
     private interface IStanding
     {

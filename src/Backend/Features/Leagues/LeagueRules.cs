@@ -4,7 +4,8 @@ using System.Text.Json.Serialization;
 namespace Duzu.Backend.Leagues;
 
 /// <summary>What leagues there are, and what holds for all of them: Content/leagues.json.</summary>
-/// <param name="Begins">The first week; each has so many days of its own, and runs for so many hours of them. Then the places are final.</param>
+/// <param name="Begins">The start of the first week. A new one begins every <paramref name="Days"/> days, and runs for <paramref name="Hours"/>
+/// hours. Then the places are final.</param>
 /// <param name="Players">The players in a group. The computer plays for those who are missing.</param>
 /// <param name="JoinHours">How long a group takes people: who came later couldn't catch up.</param>
 /// <param name="HeadStart">Hours that computer players have played when the first people come.</param>

@@ -102,7 +102,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
 
     // What the service says
 
-    /// <summary>Answers the player's game, which asks how things stand. A player who has no group in this week gets one.</summary>
+    /// <summary>Tells a client that has asked how its player stands. A player who has no group in this week gets one.</summary>
     public void Connect(string pid, LeagueServiceConnectPacketParams known) => database.Change(() =>
     {
         if (players.Find(pid) is not { } player || !HasLevel(player)) return;
@@ -205,7 +205,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         return Rank(people.Concat(computers));
     }
 
-    /// <summary>The players in order, the first first. Of two who are level, that one who was there first.</summary>
+    /// <summary>The players in the order of their places. Among players with equal points, whoever reached them first is ahead.</summary>
     private LeaguePlayerInfo[] Rank(IEnumerable<(LeaguePlayerInfo Row, long At)> players)
     {
         var all = LeaguePlayerInfo.Ranked(players.OrderByDescending(one => one.Row.Points).ThenBy(one => one.At).Select(one => one.Row));

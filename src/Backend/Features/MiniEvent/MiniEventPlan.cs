@@ -4,7 +4,8 @@ using System.Text.Json.Serialization;
 namespace Duzu.Backend.MiniEvent;
 
 /// <summary>What holds for every mini event: Content/miniEvents.json.</summary>
-/// <param name="Begins">The first event; each runs for so many hours, and another one comes after so many days.</param>
+/// <param name="Begins">The start of the first event. A new one begins every <paramref name="EveryDays"/> days, and runs for <paramref name="Hours"/>
+/// hours.</param>
 /// <param name="AnnouncedHours">How many hours before an event begins players hear of it.</param>
 /// <param name="Order">The events' files; after the last one the first comes again.</param>
 public sealed record MiniEventRules(DateTimeOffset Begins, double Hours, double EveryDays, double AnnouncedHours, int UnlockLevel, BoostRules Boost,

@@ -19,7 +19,7 @@ public sealed record Season(string Title, string Theme, uint ThemeVersion, Rewar
 }
 
 /// <summary>The rules of all seasons.</summary>
-/// <param name="Begins">The first season; each lasts so many days, and the next follows at once.</param>
+/// <param name="Begins">The start of the first season. Each lasts <paramref name="Days"/> days, and the next follows at once.</param>
 /// <param name="Order">The seasons' files; after the last one the first comes again.</param>
 /// <param name="Points">The points that each tier takes after the one before.</param>
 /// <param name="Milestones">Tiers to look forward to.</param>

@@ -4,8 +4,8 @@ using System.Text.Json.Serialization;
 namespace Duzu.Backend.Quests;
 
 /// <summary>The rules of all weeks, of Content/quests.json.</summary>
-/// <param name="Begins">The first week; each has so many days of its own, and its quest runs for so many hours of them. Before that the quest is
-/// announced.</param>
+/// <param name="Begins">The start of the first quest. A new one begins every <paramref name="Days"/> days, and runs for <paramref name="Hours"/>
+/// hours. It's announced when the one before has ended.</param>
 /// <param name="HoursBetween">The hours between two milestones.</param>
 /// <param name="Order">The quests' files; after the last one the first comes again.</param>
 /// <param name="PassPrice">The price of the pass, in dollars.</param>
@@ -53,7 +53,7 @@ public sealed record QuestPlan(string Name, string Story, string Theme, QuestSte
             throw new JsonException("Each milestone has tasks, and each task in games takes more than one deed");
     }
 
-    /// <summary>The quest with so many percent of its coins.</summary>
+    /// <summary>The quest with the given percentage of its coins.</summary>
     public QuestPlan Worth(int percent) => this with
     {
         Milestones = [.. Milestones.Select(step => new QuestStep([.. step.Tasks.Select(task => task with { Reward = task.Reward.Worth(percent) })],

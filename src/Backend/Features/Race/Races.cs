@@ -91,7 +91,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
 
     private string KeyOf(RaceResult result) => SeasonOf(result.season).KeyOf($"level{result.level}");
 
-    /// <summary>What the client is told: the race that is over and not seen to yet or, without one, the present level.</summary>
+    /// <summary>What the client is told: the oldest race whose result the player hasn't collected or, without one, the present level.</summary>
     public override FeaturePayload PayloadFor(string pid, IReadOnlyDictionary<string, int> known) => Ops.Database.Change(() =>
     {
         var (payload, state) = (base.PayloadFor(pid, known), Enter(pid));

@@ -41,7 +41,7 @@ public sealed class Shelf(ContentFiles content, Database database, Orders orders
     /// <param name="AreForClips">Whether players have to watch a clip for each gift.</param>
     private sealed record Gifts(Gift Coins, Gift Cash, bool AreForClips = false);
 
-    /// <param name="PowerUpsToPack">Who lacks cash is shown a pack that holds so many times what their power-ups have cost in thirty days.</param>
+    /// <param name="PowerUpsToPack">Players who lack cash are shown a pack that holds this many times what their power-ups have cost in thirty days.</param>
     /// <param name="First">Sections of the store that come before the others.</param>
     private sealed record Goods(Currency Coins, Currency Cash, Gifts Gifts, GameIapNudgeConfig? Nudge = null, int PowerUpsToPack = 0,
         List<string>? First = null) : IJsonOnDeserialized

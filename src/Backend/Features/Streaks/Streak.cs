@@ -2,7 +2,7 @@ namespace Duzu.Backend.Streaks;
 
 /// <summary>One player's way through the milestones of one game. Tokens beyond a milestone count for the next one.</summary>
 /// <param name="rules">The rules of the whole game, whatever comes into force meanwhile.</param>
-/// <param name="pay">Pays a milestone, and gives what the player is told of it.</param>
+/// <param name="pay">Pays a milestone, and returns what the player is told of it.</param>
 public sealed class Streak(StreakRules rules, Func<StreakRules.Milestone, JSONNode?> pay)
 {
     private int turnsWithout_;

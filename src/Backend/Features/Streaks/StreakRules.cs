@@ -26,7 +26,7 @@ public sealed class StreakRules : IJsonOnDeserialized
 
     private readonly ConcurrentDictionary<int, StreakRules> richer_ = [];
 
-    /// <summary>The rules with so many percent of the coins.</summary>
+    /// <summary>The rules with the given percentage of their coins.</summary>
     public StreakRules Worth(int percent) => richer_.GetOrAdd(percent, _ =>
     {
         var rules = new StreakRules

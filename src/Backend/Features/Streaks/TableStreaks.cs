@@ -2,7 +2,7 @@ namespace Duzu.Backend.Streaks;
 
 /// <summary>The streaks of all who play at a table.</summary>
 /// <param name="rulesFor">The rules of a player. They hold for the whole table, whatever comes into force or level is reached meanwhile.</param>
-/// <param name="pay">Pays a player's milestone, and gives what the player is told of it.</param>
+/// <param name="pay">Pays a player's milestone, and returns what the player is told of it.</param>
 public sealed class TableStreaks(Func<string, StreakRules> rulesFor, Func<string, StreakRules.Milestone, JSONNode?> pay) : KeyedTableFeature
 {
     private readonly Dictionary<string, Streak> streaks_ = [];

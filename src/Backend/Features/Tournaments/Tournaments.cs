@@ -20,8 +20,8 @@ public sealed class TournamentPrizes : PlayerState
 }
 
 /// <summary>
-/// Stands in for the outside platform that runs tournaments: players enter, check in, and play round after round. What it has to say
-/// reaches the game as the platform's word would.
+/// Stands in for the outside platform that runs tournaments: players enter, check in, and play round after round. Its messages reach the game in the
+/// same way as the platform's.
 /// </summary>
 [Service]
 public sealed partial class Tournaments(PlayerStates states, PlayerStore players, Purses purses, Grants grants, Routers routers,

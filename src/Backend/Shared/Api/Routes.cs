@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Api;
 
-/// <summary>Maps the addresses that clients call to their handlers. A handler gives a record or a JSON node.</summary>
+/// <summary>Maps the addresses that clients call to their handlers. A handler returns a record or a JSON node.</summary>
 public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players, Purses purses, Receipts receipts, Features features, Database database)
 {
     /// <summary>Fields that an answer has only until it's sent: which of its fields are balances, and what these leave out.</summary>

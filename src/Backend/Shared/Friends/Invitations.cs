@@ -4,7 +4,7 @@ namespace Duzu.Backend.Friends;
 [Service]
 public sealed class Invitations
 {
-    /// <summary>The end that is told of an invitation that is over: long ago by every clock.</summary>
+    /// <summary>The end time that clients are told for an invitation that is over, in milliseconds since 1970: long past by any clock.</summary>
     private const long Over = 1;
 
     private readonly record struct Invitation(string Host, string Guest, string Code);

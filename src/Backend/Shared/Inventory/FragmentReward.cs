@@ -4,8 +4,8 @@ using System.Text.Json.Serialization;
 namespace Duzu.Backend.Inventory;
 
 /// <summary>
-/// Gives so many pieces of each rarity, for so many different things that the player lacks: { "reward": { "skuByRarityNumber": { "RARE": 2 },
-/// "grantedFragmentsByRarity": { "RARE": 6 } } }
+/// For each rarity, how many pieces to give, and for how many different things that the player lacks:
+/// { "reward": { "skuByRarityNumber": { "RARE": 2 }, "grantedFragmentsByRarity": { "RARE": 6 } } }
 /// </summary>
 public sealed record FragmentsToGive(FragmentsToGive.Numbers Reward) : IJsonOnDeserialized
 {

@@ -94,7 +94,7 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
             return levelUps;
         });
 
-    /// <summary>Takes cash for something that works only in this game, and goes back with the bet when the game breaks off.</summary>
+    /// <summary>Takes cash for something that works only in this game. If the game breaks off, the cash is given back with the bet.</summary>
     /// <returns>False when the player has too little; then nothing was taken.</returns>
     public bool Pay(string room, string pid, string what, long cash)
     {

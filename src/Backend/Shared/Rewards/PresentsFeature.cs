@@ -6,7 +6,7 @@ public sealed class PresentsState : PlayerState
     public List<string> had = [];
 }
 
-/// <summary>Gives a present of the season to whoever comes back on another day, and tells players what they were given unasked.</summary>
+/// <summary>Gives a present of the season to whoever comes back on another day, and tells players of rewards for which they haven't asked.</summary>
 public sealed class PresentsFeature(PlayerStates states, Grants grants, ContentFiles content) : Feature
 {
     private sealed record Present(string Name, string Title, Reward Reward);
@@ -30,7 +30,7 @@ public sealed class PresentsFeature(PlayerStates states, Grants grants, ContentF
         grants.Send(call.Pid, "present " + present.Name, present.Title, present.Reward);
     }
 
-    /// <summary>Adds what the player was given unasked, when all features have given what a login brings.</summary>
+    /// <summary>Adds the rewards that the player was sent and hasn't seen yet, when all features have given what a login brings.</summary>
     public override void OnLoginAnswer(ApiCall call, JSONNode answer) => answer["user"]["purchaseNotifyData"] = grants.Unseen(call.Pid);
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["purchaseNotifyData"] = grants.Unseen(call.Pid);
 }

@@ -49,7 +49,7 @@ public sealed partial class Reward
         return new(json, JsonSerializerOptions.Web);
     }
 
-    /// <summary>The reward with so many percent of its coins, in round numbers.</summary>
+    /// <summary>The reward with the given percentage of its coins, in round numbers.</summary>
     public Reward Worth(int percent)
     {
         const int step = 10;

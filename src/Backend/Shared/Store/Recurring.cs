@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.Store;
 
-/// <summary>Something that lasts so many hours and comes again after so many days; 0 for once.</summary>
+/// <summary>Something that lasts for a number of hours, and comes again after a number of days; with 0 days it comes only once.</summary>
 public readonly record struct Recurring(DateTimeOffset Begins, double Hours, int EveryDays) : IJsonOnDeserialized
 {
     void IJsonOnDeserialized.OnDeserialized()

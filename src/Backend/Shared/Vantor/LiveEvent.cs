@@ -58,7 +58,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     /// <summary>Notes that the first reward of a part is being collected: it must not wait any more.</summary>
     protected abstract void MarkPaid(TState state, string part);
 
-    /// <summary>A plan with so many percent of its coins; as it's written for events whose rewards are the same for everybody.</summary>
+    /// <summary>A plan with the given percentage of its coins, or unchanged for events whose rewards are the same for everybody.</summary>
     protected virtual TPlan Worth(TPlan plan, int percent) => plan;
 
     protected virtual bool IsFor(Player player) => player.GamesPlayed >= Rules.Games;
