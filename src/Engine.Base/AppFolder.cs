@@ -23,7 +23,7 @@ public static class AppFolder
     /// <summary>Whether DUZU_DATA names the folder: the player isn't this machine's usual one.</summary>
     public static bool IsNamed => Named("DUZU_DATA") != null;
 
-    /// <summary>The player's own folder when it can't be written to, else null. What happens now is forgotten when the game ends.</summary>
+    /// <summary>The player's own folder when it can't be written to, else null. What the player does now is then forgotten when the game ends.</summary>
     public static string? ReadOnly { get; private set; }
 
     /// <summary>
@@ -89,7 +89,7 @@ public static class AppFolder
         return full;
     }
 
-    /// <summary>Makes the folder. Where that fails, the game goes on and remembers nothing.</summary>
+    /// <summary>Makes the folder. Where that fails, the game goes on, but nothing is kept.</summary>
     private static string Ensure(string path)
     {
         try { Directory.CreateDirectory(path); }

@@ -10,7 +10,7 @@ public static class Clock
     private static readonly TimeSpan ahead_ = TimeSpan.FromSeconds(
         long.TryParse(Environment.GetEnvironmentVariable("DUZU_AHEAD"), out var seconds) ? seconds : 0);
 
-    /// <summary>The device's wall clock, which all others begin from.</summary>
+    /// <summary>The device's wall clock, from which all other times are worked out.</summary>
 #pragma warning disable RS0030 // All others ask here.
     public static DateTime DeviceNow => DateTime.UtcNow + ahead_;
 #pragma warning restore RS0030

@@ -55,7 +55,7 @@ public static class Log
         false;
 #endif
 
-    /// <summary>Writes to the terminal. It may be a file on a full disk: what has nowhere to go is lost.</summary>
+    /// <summary>Writes a line to the terminal. When that is a file on a full disk, the line is lost.</summary>
     public static void Print(string line)
     {
         try { Console.Error.WriteLine(line); }

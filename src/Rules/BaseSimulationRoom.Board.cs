@@ -69,7 +69,7 @@ public abstract partial class BaseSimulationRoom
     /// <summary>Steps from one cell to another on the way that the seat's pawns go; 0 when one roll can't take them.</summary>
     protected abstract int GetStepsOfOneRoll(int seat, int from, int to);
 
-    /// <summary>The number that the game protocol has for a cell: Rush counts differently there.</summary>
+    /// <summary>The number of a cell in the game protocol, which numbers the cells of Rush in another way.</summary>
     public int GetChangePosition(int position) =>
         RuleType == RuleType.RUSH ? RushCells.ToServer.GetValueOrDefault(position, position) : position;
 

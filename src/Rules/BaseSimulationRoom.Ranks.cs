@@ -2,7 +2,7 @@ namespace Duzu;
 
 public abstract partial class BaseSimulationRoom
 {
-    /// <param name="isMoveOver">Against the clock whoever has the turn when the time is up has the last move.</param>
+    /// <param name="isMoveOver">Whether no move is under way: a game whose time is up ends only then.</param>
     public bool HasGameEnded(bool isMoveOver = false)
     {
         if (!State.AnyNonBotPlayerAvailable()) return true;
@@ -96,7 +96,7 @@ public abstract partial class BaseSimulationRoom
     private IEnumerable<LocalGamePlayer> GetSide(LocalGamePlayer player) =>
         IsTeamGame() && State.TeamMap.TryGetValue(player.TeamId, out var team) ? team.TeamMembers.Select(GetPlayerById).OfType<LocalGamePlayer>() : [player];
 
-    /// <summary>Whether nobody may share a rank at the end: one of two goes on in a tournament.</summary>
+    /// <summary>Whether nobody may share a rank at the end, as in a tournament, where one of two players goes on.</summary>
     public bool NeedsWinner { get; set; }
 
     /// <summary>

@@ -59,7 +59,7 @@ public abstract partial class BaseSimulationRoom
     private string GetPawnTrackingVal(int position) =>
         position == BoardPosition.Home ? "home" : position > circumference_ ? "home_safe" : IsLocationASafeZone(position) ? "safe" : "";
 
-    /// <summary>Counts what the room made of a last move: games have hung there.</summary>
+    /// <summary>Counts what the room decides once all of a player's pawns are home: games have got stuck at that point.</summary>
     private void CountLastMove(LocalGamePlayer player, string question, bool isRoll, int value, bool answer)
     {
         if (player.NumberOfCompletedPawns >= PawnPositions.Pawns)
@@ -71,7 +71,7 @@ public abstract partial class BaseSimulationRoom
         if (host_.Statistics is { CountsTeams: true } statistics) statistics.CountV2("debug", count, change, teamId, who, how);
     }
 
-    /// <summary>Counts players whose pawns were passed over, as they are in no team with the player.</summary>
+    /// <summary>Counts players whose pawns weren't marked for a roll, as they are in no team with the player.</summary>
     private void CountHighlights(LocalGamePlayer player, int value)
     {
         if (host_.Statistics is not { CountsHighlights: true } statistics) return;
@@ -88,7 +88,7 @@ public abstract partial class BaseSimulationRoom
         if (RuleType != RuleType.DASH_DEATH) statistics.CountV2("debug", 1, "ph2", teams, IsTeamGame() ? team : "", $"{value}_", others);
     }
 
-    /// <summary>How far everybody is: the player first, then opposite, next and third seat.</summary>
+    /// <summary>Counts how far all players' pawns are: the player's first, then those of the opposite, the next and the third seat.</summary>
     private void LogGameEnd(LocalGamePlayer player, string classs, int count)
     {
         var seat = player.Index;

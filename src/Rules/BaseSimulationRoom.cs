@@ -79,7 +79,7 @@ public abstract partial class BaseSimulationRoom
         InitializeKelsa();
     }
 
-    /// <summary>Back to before the game, for another one with the same players. They sit down anew.</summary>
+    /// <summary>Resets the room for another game with the same players, who have to sit down again.</summary>
     public void ResetGameState()
     {
         ReinitRoom();

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What a room takes from where it runs. The device, the back end and tests each bring their own.</summary>
+/// <summary>What a room needs from the program that runs it. The device, the back end and tests each bring their own.</summary>
 public interface IRoomHost
 {
     long MillisecondsNow { get; }
@@ -19,9 +19,9 @@ public interface IRoomHost
 
 public interface IRoomStatistics
 {
-    /// <summary>Whether changes of teams are counted: the cause of stuck games is looked for.</summary>
+    /// <summary>Whether changes of teams are counted, to find out why games get stuck.</summary>
     bool CountsTeams => false;
-    /// <summary>Whether it's counted whose pawns weren't marked for a roll: the cause of stuck games is looked for.</summary>
+    /// <summary>Whether players whose pawns weren't marked for a roll are counted, to find out why games get stuck.</summary>
     bool CountsHighlights => false;
     string DeviceId => "";
     void CountV2(string counter, int count, string kingdom, string phylum = "", string classs = "", string family = "", string genus = "");

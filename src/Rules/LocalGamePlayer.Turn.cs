@@ -14,7 +14,7 @@ public partial class LocalGamePlayer
     public int DebugRerollValue { get; set; } = -1;
     /// <summary>The next plain roll, where the player's device is told ahead; 0 for none.</summary>
     public int StoredDiceRoll { get; set; }
-    /// <summary>The roll that would come in place of <see cref="StoredDiceRoll"/>, taken back; 0 for none.</summary>
+    /// <summary>The roll that replaces <see cref="StoredDiceRoll"/> when the player takes that back; 0 for none.</summary>
     public int StoredDiceReRoll { get; set; }
 
     /// <summary>Values rolled in this turn that earned another roll.</summary>

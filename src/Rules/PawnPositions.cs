@@ -42,7 +42,7 @@ public sealed class PawnPositions : IEnumerable<KeyValuePair<int, int>>
         present_ = 0;
     }
 
-    /// <summary>Takes these positions and no others.</summary>
+    /// <summary>Replaces all positions by these.</summary>
     public void Replace(IEnumerable<KeyValuePair<int, int>> positions)
     {
         if (positions == this) return;

@@ -16,6 +16,6 @@ public sealed class KeyAttribute(params string[] names) : Attribute
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class AsTextAttribute : Attribute;
 
-/// <summary>Only a value of the field's own kind counts. Any other, as a flag that came as text, is passed over in favour of the next name.</summary>
+/// <summary>Only a value of the field's own kind counts. Any other, such as a flag that came as text, is ignored, and the next name is tried.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class StrictAttribute : Attribute;

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>Tells a room's people what happens, in the game protocol. Servers add what only they know.</summary>
-/// <param name="send">Takes a player id and the text for it.</param>
+/// <param name="send">Sends a text to the player with this id.</param>
 public partial class LocalGameplayMessenger(Action<string, string> send) : IRoomMessenger
 {
     /// <summary>The number of power-ups at the device, where nobody runs out of them.</summary>
@@ -63,7 +63,7 @@ public partial class LocalGameplayMessenger(Action<string, string> send) : IRoom
     public void BroadcastUserLeaveMessage(BaseSimulationRoom room, LocalGamePlayer player, int nextIndex) =>
         BroadcastMessage(room, new UserLeavePacket { Pid = player.Pid, NextIndex = nextIndex, PlayerScoreInfoMap = room.GetPlayerScoreInformation() });
 
-    /// <summary>Answers who leaves a game on the device, which changes no balance.</summary>
+    /// <summary>Answers a player who leaves a game on the device, which changes no balance.</summary>
     public void SendCloseConnectionAck(BaseSimulationRoom room, LocalGamePlayer player) => Send(room, player, new CloseConnectionAckPacket());
 
     public void SendMoveQueryResponse(BaseSimulationRoom room, LocalGamePlayer player, Dictionary<int, List<CellIdentifier>> cells) =>

@@ -19,7 +19,7 @@ public abstract class AbstractLocalKelsa
 
     public virtual void ProcessKelsa() { }
 
-    /// <summary>The state that follows; null leaves the room to itself.</summary>
+    /// <summary>The state that follows; null when there is none.</summary>
     public virtual AbstractLocalKelsa? GetNextKelsa() => State.GameStateEnum switch
     {
         GameStateEnum.WAITING_FOR_ROLL_ACTION or GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION or GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET =>
