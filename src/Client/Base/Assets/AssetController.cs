@@ -14,7 +14,7 @@ public sealed partial class AssetController : AbstractController<AssetController
     public News<AssetBundleWrapper> m_OnAssetDownloaded { get; } = new();
 
     /// <summary>
-    /// Gives the ids of the items of a kind that are rewards of the running quest: their art is fetched before the rest. The quest's feature sets this.
+    /// Returns the ids of those items of a kind that are rewards of the running quest: their art is fetched first. The quest's feature sets this.
     /// </summary>
     public Func<string, IReadOnlyCollection<string>> ItemsForQuest { get; set; } = _ => [];
 

@@ -2,7 +2,9 @@ namespace Duzu;
 
 public sealed partial class ConfigurationController
 {
-    /// <summary>Takes what the server says about this player's configurations. To be called before <see cref="CheckAndDownloadConfigurations()"/>.</summary>
+    /// <summary>
+    /// Stores what the server says of this player's configurations and downloads. Call this before <see cref="CheckAndDownloadConfigurations()"/>.
+    /// </summary>
     public void OnUserGet(UserGetResponseData user)
     {
         var downloads = DownloadManager.Instance;

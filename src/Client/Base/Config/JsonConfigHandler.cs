@@ -24,7 +24,7 @@ public sealed class JsonConfigHandler<T> : AbstractConfigurationHandler<T> where
 
     protected override T? LoadFromFile(string path) => parser_.ParseConfig(JSONNode.Parse(File.ReadAllText(path)));
 
-    /// <summary>Takes the configuration that an answer brings. The server leaves it out when the device has it: then the kept one is loaded.</summary>
+    /// <summary>Loads the configuration that an answer brings. The server leaves it out when the device has it: then the kept one is loaded.</summary>
     public void Take(JSONNode document)
     {
         if (document.IsObject) ReplaceAndSaveNewConfig(document);

@@ -7,7 +7,7 @@ public static partial class Utils
     private const int FilesInBatch = 100;
     private const float BeforeUploads = 1.5f, BetweenBatches = 3;
 
-    /// <summary>Brings files of this device to the server's upload folder, a hundred at a time, for developers.</summary>
+    /// <summary>Uploads files of this device to the server, a hundred at a time, for developers.</summary>
     /// <param name="uploadFolder">The name under which the server keeps the files.</param>
     /// <param name="files">The paths of the files.</param>
     /// <param name="url">The server.</param>

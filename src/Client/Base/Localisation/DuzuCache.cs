@@ -6,7 +6,7 @@ public static partial class DuzuCache
     public static int GlobalLqConfigVersion { get => globalLqConfigVersion_.Value; set => globalLqConfigVersion_.Value = value; }
     private static readonly CacheValue<int> globalLqConfigVersion_ = Of("DynamicLocalisationConfiguration", Number("tw:t:GlobalLqConfigVersion"));
 
-    /// <summary>The chosen language; NONE until then.</summary>
+    /// <summary>The chosen language; NONE while none has been chosen.</summary>
     public static Languages Language { get => language_.Value; set => language_.Value = value; }
     private static readonly CacheValue<Languages> language_ = Choice<Languages>("tw:t:user_configuration_locale", when: When.Changed);
 }

@@ -86,7 +86,7 @@ public sealed class DynamicLqController
         }
     }
 
-    /// <summary>Takes the texts in a login's answer, and fetches the pages it speaks of that aren't here yet.</summary>
+    /// <summary>Adds the texts in a login's answer, and fetches those of its pages that aren't on this device yet.</summary>
     public void checkAndDownloadLqPages(DynamicLqPageConfig? lqPageConfig)
     {
         if (lqPageConfig == null) return;

@@ -91,7 +91,7 @@ public sealed class ActionShowGenericPopup : AbstractAction
     private PopupButtonColor primaryButtonColor_, secondaryButtonColor_, continueButtonColor_;
     private int priority_, priorityScore_;
 
-    /// <summary>The popup that shows the message; null until then.</summary>
+    /// <summary>The popup that shows the message; null before it is shown.</summary>
     public PopUp? popup_ { get; private set; }
 
     public static ActionShowGenericPopup Create(string title, string body, Action? primary = null, Action? secondary = null,

@@ -121,7 +121,7 @@ public partial class PopupController
         }
     }
 
-    /// <summary>Takes a popup back, whether it shows or waits.</summary>
+    /// <summary>Closes a popup, or takes it out of the queue when it doesn't show yet.</summary>
     internal void Withdraw(PopupComponent popup)
     {
         if (!HidePopup(popup)) Unqueue(p => p == popup);

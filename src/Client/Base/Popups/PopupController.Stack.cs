@@ -142,7 +142,7 @@ public partial class PopupController
     }
 
     /// <summary>
-    /// Whether a popup wants a shade behind it now. Popups that can also be a banner, or fill the screen, have the shade in a part that they hide then.
+    /// Whether a popup wants a shade behind it now. One that can also be a banner, or fill the screen, has the shade in a part that it hides meanwhile.
     /// </summary>
     private static bool Dims(SceneObject popup) =>
         popup.GetComponent<PopupComponent>()!.OverLay is { } shade && shade.Exists() && (shade.Object.Parent == popup || shade.Object.Parent!.ActiveSelf);

@@ -57,7 +57,8 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     public void PlaySound(string audioName, string channelName, bool loop = false) => Log.Watch(PlaySoundAsync(audioName, channelName, loop));
 
     /// <summary>
-    /// Plays a sound, and loads it in the background when it isn't there yet. Stopped meanwhile, it isn't heard: nobody would end a loop that begins then.
+    /// Plays a sound, and loads it in the background when it isn't there yet. A sound that is stopped while it loads is never heard: nobody would end a loop
+    /// that began later.
     /// </summary>
     public async Task<Voice?> PlaySoundAsync(string audioName, string channelName, bool loop = false)
     {

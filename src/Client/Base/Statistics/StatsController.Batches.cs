@@ -38,7 +38,7 @@ public sealed partial class StatsController
         counters_.Save();
     }
 
-    /// <summary>Adds what was to be sent at once to the batches: it goes with the others then.</summary>
+    /// <summary>Moves the counters that were to be sent at once into the batches, which are sent later.</summary>
     private void KeepImmediateCounters()
     {
         while (immediateCounters_.Take() is { Length: > 0 } rows) counters_.AddGroup(rows[0].Head, string.Concat(rows.Select(row => row.Text)));

@@ -74,7 +74,7 @@ public sealed class Purse(UserController owner)
         foreseen_ += new Money(0, 0, xp);
     }
 
-    /// <summary>Ends what was foreseen. The game is over, or left: the server's next word has all of it.</summary>
+    /// <summary>Stops showing experience ahead of the server. The game is over, or left: the server's next word has all of it.</summary>
     public void EndForesight() => foreseen_ = default;
 
     internal void Take(PurseBalances told)
@@ -85,7 +85,7 @@ public sealed class Purse(UserController owner)
         if (now != before) Set(now);
     }
 
-    /// <summary>Takes balances from servers that number no movements: the latest word counts.</summary>
+    /// <summary>Stores balances from servers that number no movements: the latest word counts.</summary>
     internal void Take(long? coins, long? cash, long? xp)
     {
         var before = Owned;
@@ -110,7 +110,7 @@ public sealed class Purse(UserController owner)
     /// <summary>Writes what the player owns into their next record.</summary>
     internal void Keep(UserModel next) => (next.Coins, next.Cash, next.Xp) = Owned;
 
-    /// <summary>Takes all that the player owns from a login's record.</summary>
+    /// <summary>Goes on with the balances of a login's record, less what is still on its way to the purse.</summary>
     internal void TakeLogin()
     {
         FollowPlayer();
@@ -159,7 +159,7 @@ public sealed class Purse(UserController owner)
         arrivals_.Clear();
     }
 
-    /// <summary>Something on its way to the purse. However its flight ends, disposing it lands it.</summary>
+    /// <summary>Money on its way to the purse. Disposing an arrival lands it, however its flight has ended.</summary>
     public sealed class Arrival(Purse purse) : IDisposable
     {
         public Money Amount { get; internal set; }
@@ -168,7 +168,7 @@ public sealed class Purse(UserController owner)
 
         public void Complete() => IsComplete = true;
 
-        /// <summary>Takes off a part, which lands by itself.</summary>
+        /// <summary>Splits off a part, which lands by itself.</summary>
         public Arrival Split(Money part) => purse.Split(this, part);
 
         /// <param name="part">What has landed; the rest is still on its way.</param>

@@ -14,7 +14,7 @@ public sealed partial class UserController
 
     public Purse Purse => field ??= new(this);
 
-    /// <summary>Takes balances that the server has told without a number, as games do.</summary>
+    /// <summary>Stores balances that the server has told without a number, as games do.</summary>
     /// <param name="coins">All that the player has, or <see cref="Unchanged"/>.</param>
     /// <param name="cash">All that the player has, or <see cref="Unchanged"/>.</param>
     /// <param name="duration">Seconds for which the display counts; -1 lets it choose.</param>

@@ -112,7 +112,7 @@ public sealed partial class UserController
         if (Records.Write(before) != Records.Write(user_!.BetConfigs)) BetsChanged.Tell();
     }
 
-    /// <summary>Takes what every receipt has, whichever answer carries it.</summary>
+    /// <summary>Updates the player with what every receipt has, whichever answer carries it.</summary>
     internal void Take(GenericReceiptGetResponse receipt)
     {
         if (user_ is not { } model) return;

@@ -1,8 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// A panel that fills the window below the purse. In a broad window it reaches to both sides, with its title at the left; what is in the panel follows <see
-/// cref="Arranged"/>. The panel's parent also holds the purse, and must stand directly in the window.
+/// A panel that fills the window below the purse. In a broad window it reaches to both sides, with its title at the left; what is in the panel follows
+/// <see cref="Arranged"/>. The panel's parent also holds the purse, and must stand directly in the window.
 /// </summary>
 public sealed class FullPanel : Component
 {

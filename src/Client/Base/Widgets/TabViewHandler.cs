@@ -14,7 +14,7 @@ public sealed class TabViewHandler<T>(string kingdom) where T : struct, Enum
 
     public T CurrentActiveTab { get; private set; }
 
-    /// <summary>Takes the tabs, and opens none yet.</summary>
+    /// <summary>Sets up the tabs, and opens none yet.</summary>
     public void Initialize(IReadOnlyList<TabView<T>> views, Action<T> onPressed)
     {
         tabs = views;

@@ -26,7 +26,7 @@ public abstract class AbstractBoard : Component
     protected IGameControllerToBoard gameControllerFetcher = null!;
     protected SceneObject? boardInstance;
 
-    /// <summary>The number of cells in one quarter of the track; <see cref="Ring"/> is that of all of it.</summary>
+    /// <summary>The number of cells in one quarter of the track; <see cref="Ring"/> is the number in the whole track.</summary>
     protected int Quarter => 2 * ruleConfig.QuadrantLength + 1;
     protected int Ring => 4 * Quarter;
     protected int LaneLength => ruleConfig.QuadrantLength - 1;

@@ -19,7 +19,7 @@ public sealed class AbuseController : AbstractController<AbuseController>
     public bool IsMuted(string pid) => MutePidsCache.Contains(pid);
     public bool IsSilenced(string pid) => IsMuted(pid) || BlockedPidsCache.Contains(pid);
 
-    /// <summary>Takes the people whom the player has muted, as the server keeps them.</summary>
+    /// <summary>Stores the people whom the player has muted, as the server keeps them.</summary>
     /// <param name="pid">The player who signs in; another one has lists of their own.</param>
     /// <param name="muted">The ids of these people; null where the server doesn't keep them.</param>
     public void OnLogin(string pid, List<string>? muted)

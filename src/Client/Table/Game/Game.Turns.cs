@@ -67,7 +67,7 @@ public sealed partial class Game
 
     public void ProcessPawnProgress(PawnMoveAckPacket packet) => ProcessTurn(packet, player => player.OnPawnMoveAck(packet));
 
-    /// <summary>Takes the server's answer to a turn that is known already: it adds what only the server knows.</summary>
+    /// <summary>Adds to a turn that was predicted what only the server knows.</summary>
     /// <param name="packet">The server's answer.</param>
     /// <param name="isLatest">Whether nothing else has happened since.</param>
     public void Confirm(TurnAckPacket packet, bool isLatest)
@@ -98,7 +98,7 @@ public sealed partial class Game
         TurnTimer = packet.Timer;
     }
 
-    /// <summary>Takes a roll whose value the player sees, and may still replace by a re-roll.</summary>
+    /// <summary>Stores a roll whose value the player sees, and may still replace by a re-roll.</summary>
     public void ProcessSelfRollAck(SelfRollAckPacket packet)
     {
         GetPlayerByIndex(packet.Index)?.OnSelfRollAck(packet);
@@ -152,7 +152,7 @@ public sealed partial class Game
         foreach (var (pid, score) in scores) GetPlayerById(pid)?.ScoreUpdate(score);
     }
 
-    /// <summary>Takes the ranks and the coins that come with somebody's finish.</summary>
+    /// <summary>Stores the ranks and the coins that come with somebody's finish.</summary>
     private void UpdatePlayerWon(WinMeta win)
     {
         WinMeta = win;

@@ -51,7 +51,7 @@ public sealed partial class GameController : IRoomSwitcher
     public void SendReplaceWithBotPacket(bool replace) => SendPacket(new ReplaceWithBotPacket(Pid, replace), -1);
     public void SendAutoPlayOffRequest() => SendPacket(new AutoPlayOffPacket(), -1);
     /// <summary>
-    /// Tells the table that a player is removed. Of several people at this device, the removed one's own line says so: that of the first may be gone.
+    /// Tells the table that a player is removed. When several people share this device, the removed player's own line says so: the first player's may be gone.
     /// </summary>
     public void SendPlayerKickPacket(string pid) => SendPacket(new PlayerKickPacket(pid), Game?.GetPlayerById(pid)?.Index ?? -1);
 

@@ -199,7 +199,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
         RouterForceKick();
     }
 
-    /// <summary>Takes a refusal by a table that the player has left already, or one that comes before any table has let them in.</summary>
+    /// <summary>Handles a refusal by a table that the player has left already, or one that comes before any table has let them in.</summary>
     private void OnOtherKick(ForceKickPacket packet)
     {
         CountDebug("kick_diffRoom", match.getCurrentGameInstanceId(), packet.RoomId, "False");

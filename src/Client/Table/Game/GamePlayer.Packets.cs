@@ -51,7 +51,7 @@ public partial class GamePlayer
         ReadPowerups(record, "init_with_player_info");
     }
 
-    /// <summary>Takes what the server says as the game starts.</summary>
+    /// <summary>Stores what the server says of the player as the game starts.</summary>
     public void UpdateBootCollect(BootCollectPacket packet)
     {
         if (packet.PlayerInfoMap?.Values.FirstOrDefault(record => record.index == Index) is { } record) UpdateBoot(record);

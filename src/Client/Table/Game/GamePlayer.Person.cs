@@ -73,7 +73,7 @@ public partial class GamePlayer
 
     internal void OnResultTold() => UntoldCoins = 0;
 
-    /// <summary>Takes somebody who has entered the room and isn't seated yet.</summary>
+    /// <summary>Fills in the data of somebody who has entered the room and isn't seated yet.</summary>
     public void InitWithRoomJoin(RoomJoinUpdatePacket packet)
     {
         Pid = packet.Pid;

@@ -49,7 +49,7 @@ public sealed class GameStart(GameController match, GameConnectionHandler link) 
     /// <summary>Whether the player has a receipt, the server's word for what they own: game servers let nobody in without it.</summary>
     public static bool HasReceipt => UserController.GetCurrentUser() is { Receipt.Length: > 0 };
 
-    /// <summary>Takes the colour of a seat at a private table, where everybody sees the same ones.</summary>
+    /// <summary>Sets the player's colour to that of their seat at a private table, where everybody sees the same colours.</summary>
     internal void TakeColorOf(int seat)
     {
         if (match.Game is { HostPid.Length: > 0 } game && game.IsPrivate() && seat >= 0) Color = ConstantsDuzu.GameColorOrder[seat];

@@ -240,7 +240,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
         ResolveBetAmountUsingCache();
     }
 
-    /// <summary>Takes the colour of the pawns for the game that is started here. It becomes the player's usual colour only when they start.</summary>
+    /// <summary>Sets the colour of the pawns for the game that is started here. It becomes the player's usual colour only when they start.</summary>
     public virtual void OnPawnSelected(SKColor color) => pawnColor_ = color;
 
     private void OnRuleTimerStateChange(RuleType rule, RuleTimerState state)

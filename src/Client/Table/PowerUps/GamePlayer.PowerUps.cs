@@ -79,7 +79,7 @@ public partial class GamePlayer
     /// <summary>The cash that was taken here for two dice, before the server takes it; 0 as soon as the server has told what the player has.</summary>
     private int paidAhead_;
 
-    /// <summary>Takes the price of two dice, which are paid as soon as they're asked for.</summary>
+    /// <summary>Subtracts the price of two dice, which are paid as soon as they're asked for.</summary>
     public void PayAhead()
     {
         Cash -= PowerupPrice;
@@ -89,7 +89,7 @@ public partial class GamePlayer
         NotifyPowerupStateChanged();
     }
 
-    /// <summary>Gives the price back: the computer had rolled already when the server was asked for two dice, and nothing was bought.</summary>
+    /// <summary>Gives the price of two dice back: the computer had rolled already when the server was asked for them, and nothing was bought.</summary>
     private void TakeBackPaidAhead()
     {
         if (paidAhead_ == 0) return;
@@ -97,11 +97,11 @@ public partial class GamePlayer
         NotifyPowerupStateChanged();
     }
 
-    /// <summary>Takes the new prices, as two dice have been paid for before one is rolled.</summary>
+    /// <summary>Stores the number and the price of the power-ups that are left, since two dice are paid for before one is rolled.</summary>
     public void TakePrices(OfferedDice dice) =>
         onPowerupUsed(Powers.MULTIROLL1.Id(), dice.PowerupCount, dice.PowerupPrice, (int)dice.Cash, dice.NextPowerupPrice);
 
-    /// <summary>Takes what the player has after a purchase or a reward during the game, and what power-ups cost now.</summary>
+    /// <summary>Stores what the player has after a purchase or a reward during the game, and what power-ups cost now.</summary>
     public void UpdateFeatureActive(ActFeaturePacket packet)
     {
         (Coins, Cash, NextPowerupPrice) = (packet.AmountInHand, (int)packet.Gems, packet.NextPowerUpPrice);
@@ -109,7 +109,7 @@ public partial class GamePlayer
         NotifyPowerupStateChanged();
     }
 
-    /// <summary>Takes the power-ups that the server says the player has; -1 for nothing new.</summary>
+    /// <summary>Stores how many power-ups the server says the player has, and what they cost; -1 for nothing new.</summary>
     internal void SyncPowerupGrant(int count, int price, int nextPrice)
     {
         var isNew = count >= 0 && count != PowerupCount || price >= 0 && price != PowerupPrice;

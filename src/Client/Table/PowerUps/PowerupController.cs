@@ -79,7 +79,7 @@ public sealed class PowerupController : WeakSingleTon<PowerupController>
         GameController.Instance.SendPacket(new PowerupSelectPacket(player.Pid, powerupId), player.Index);
 }
 
-/// <summary>Takes what the server says of power-ups.</summary>
+/// <summary>Reads what the server says of power-ups.</summary>
 public sealed class PowerUpsFeature : Feature
 {
     internal static PowerUpsLogin Told { get; private set; } = new();

@@ -413,7 +413,7 @@ public sealed partial class PowerupLayer : Component
         if (Seat is { } seat) seat.DiceRef.PowerId = "0";
     }
 
-    /// <summary>Takes a power-up that was switched on or off in the tray.</summary>
+    /// <summary>Chooses a power-up for the next roll, or none, after a press on it in the tray.</summary>
     private void OnPowerUpSelect(PowerToggle toggle)
     {
         if (Game?.GetMyPlayer() is not { } me || Seat is not { } seat) return;

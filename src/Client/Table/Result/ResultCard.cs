@@ -21,7 +21,7 @@ public sealed class ResultCard : Component
     private string pid_ = "";
     private bool hasLeft_;
 
-    /// <summary>Whether it is the card of who reads it.</summary>
+    /// <summary>Whether this is the card of the player who reads the result.</summary>
     public bool IsMine { get; private set; }
 
     /// <summary>Sets the card's height; what is written on it is as large as it has room.</summary>

@@ -78,7 +78,7 @@ public sealed class ResultStall : Component
     /// <summary>Arranges all anew in a window of another width.</summary>
     protected override void OnRectChanged() => Arrange();
 
-    /// <summary>Lets the things come, one after the other.</summary>
+    /// <summary>Brings the things onto the stall, one after the other.</summary>
     public IEnumerator Arrive()
     {
         foreach (var card in notes_) Utils.PunchScale(card, .04f, .3f);

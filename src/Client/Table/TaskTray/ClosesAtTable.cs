@@ -58,7 +58,7 @@ public sealed class ClosesAtTable : Component
     /// <summary>Closes the popup after a reward was collected: the player hears of that first.</summary>
     private void OnCollectionFinished(bool isCollected) => Schedule(TryAutoCloseGameScenePopup, 0);
 
-    /// <summary>Closes the popup, but not while a reward is on its way: then it closes with the end of that.</summary>
+    /// <summary>Closes the popup when its time is over. While a reward is on its way, the popup stays open until that has arrived.</summary>
     private void TryAutoCloseGameScenePopup()
     {
         if (!gameSceneAutoCloseReady_ || !ShouldAutoCloseGameScenePopup || autoCloseCollectionController_!.IsBusy || Hud is { IsRewardAnimating: true }) return;

@@ -17,7 +17,7 @@ public static partial class ConstantsDuzu
     public static readonly string DevelopmentDomain = Environment.GetEnvironmentVariable("DUZU_DEV_DOMAIN") is { Length: > 0 } domain
         ? domain
         : "tokkara.example";
-    /// <summary>The key with which purchases are signed for servers that want it. They share it with the game; it isn't built in.</summary>
+    /// <summary>The key with which purchases are signed, for servers that want that. It comes from DUZU_PURCHASE_KEY, and isn't built in.</summary>
     public static readonly string purchaseKey = Environment.GetEnvironmentVariable("DUZU_PURCHASE_KEY") ?? "";
     public static readonly string RemoteBaseAddress = serverAddress + "/content";
     public static readonly string DevCdnBaseAddress = RemoteBaseAddress;

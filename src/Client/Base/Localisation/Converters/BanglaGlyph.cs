@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Duzu;
 
 /// <summary>
-/// Bangla for fonts of the somewherein kind, where letters sit on Latin codes in the order in which they are seen: some vowel
-/// signs stand before their letters, and an R that begins a syllable stands behind it.
+/// Bangla for its old fonts, where letters sit on Latin codes in the order in which they are seen: some vowel signs stand before their letters, and an R that
+/// begins a syllable stands behind it.
 /// </summary>
 public static partial class BanglaGlyph
 {

@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Duzu;
 
 /// <summary>
-/// Hindi for fonts of the Krutidev kind, where letters sit on Latin codes in the order in which they are seen: the sign for I
-/// stands before its letters as "f", and an R that begins a syllable stands behind it as "Z".
+/// Hindi for its old fonts, where letters sit on Latin codes in the order in which they are seen: the sign for I stands before its letters as "f", and an R
+/// that begins a syllable stands behind it as "Z".
 /// </summary>
 public static partial class UnicodeToKrutidev
 {

@@ -90,7 +90,7 @@ public sealed partial class NetworkController
     }
 
     /// <summary>
-    /// Takes the balances from an answer of a server without a ledger. Where the answer has no balance, what it gives is added to the known one.
+    /// Updates the balances by an answer of a server without a ledger. Where the answer has no balance, what it gives is added to the known one.
     /// </summary>
     private static void TakeBalances(AnswerForm form, JSONNode node, Money given)
     {

@@ -7,7 +7,7 @@ namespace Duzu;
 public sealed class RushBase : DuzuBase
 {
     private const float swordAnimationDuration = .6f;
-    /// <summary>The outermost cells, from the middle of the board.</summary>
+    /// <summary>How far the outermost cells are from the middle of the board, to the left and to the right.</summary>
     private const float LeftmostTilePosition = -RightmostTilePosition, RightmostTilePosition = 5.69f * Board.Unit;
 
     [Bound] private Label ScoreObj = null!;

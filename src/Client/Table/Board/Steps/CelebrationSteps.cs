@@ -88,7 +88,7 @@ public class ActionShowConfettiBurst(float scale, float duration, Vector2 positi
         burstCount == 2 ? .2f : i % 2 == 1 ? .5f / burstCount : .5f / burstCount / Utils.GetRandomNumber(1, 3);
 }
 
-/// <summary>Ends a Rush game. Its clock may have time left: it warns of nothing any more.</summary>
+/// <summary>Ends a Rush game. Its clock, which may have time left, gives no more warnings.</summary>
 public sealed class ActionRushWin(float scale, float duration, float finalWaitTime)
     : ActionShowConfettiBurst(scale, duration, Vector2.Zero, true, finalWaitTime)
 {

@@ -101,7 +101,7 @@ public sealed class AVController : AbstractController<AVController>
         return true;
     }
 
-    /// <summary>Gives one table for a clip.</summary>
+    /// <summary>Shows a clip, which brings the player one table where friends talk.</summary>
     /// <param name="button">The button that waits until the table has been given.</param>
     /// <param name="watched">Called when the table has been given.</param>
     public void WatchClip(Button button, Action? watched = null) =>

@@ -123,7 +123,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         show(packet);
     }
 
-    /// <summary>Takes a message of the server, which confirms or corrects what was predicted.</summary>
+    /// <summary>Compares a message of the server with what was predicted, which it confirms or corrects.</summary>
     /// <returns>Whether the message says what has been shown already, or isn't to be shown.</returns>
     public bool OnServerMessage(InGamePacket packet)
     {
@@ -185,7 +185,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         if (simulatedPMAPacket is { NextIndex: >= 0 } move) move.NextIndex = seat;
     }
 
-    /// <summary>Takes the value of the player's next plain roll out of a message: it isn't one of the dice to choose from.</summary>
+    /// <summary>Stores the value of the player's next plain roll, and removes it from the message: it isn't one of the dice to choose from.</summary>
     private void Hear(InGamePacket packet)
     {
         // Also a roll that was left to the server has used it up.

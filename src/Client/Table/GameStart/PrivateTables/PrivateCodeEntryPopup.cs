@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Takes a friend's code, which leads to their table.</summary>
+/// <summary>Asks for a friend's code, which leads to their table.</summary>
 public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     public const int CodeLength = 7;

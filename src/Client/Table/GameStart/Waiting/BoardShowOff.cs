@@ -36,7 +36,7 @@ public sealed class BoardShowOffController : AbstractController<BoardShowOffCont
         if (DuzuCache.BoardShowOffFeatureToggleOn) Take([bundle]);
     }
 
-    /// <summary>Takes the offers of a login. Offers that games have brought stay beside them until they end.</summary>
+    /// <summary>Stores the offers of a login. Offers that games have brought stay beside them until they end.</summary>
     /// <param name="featureBundles">Bundles by feature, each with how it stands for the player.</param>
     public void onUserLogin(JSONNode featureBundles) => Take(featureBundles[FeatureName], isNewer: true);
 

@@ -8,7 +8,7 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
     private GamePlayer? leaving_;
     private int holdsFor_;
 
-    /// <summary>The prices; null until the server has said so.</summary>
+    /// <summary>The prices of lost coins; null until the server has told them.</summary>
     public RecoverCoinConfigData? Config { get; set; }
 
     private static int Variant => ExperimentController.Variant(ExperimentNames.DUZU_CASH_TO_COIN_RECOVERY);
