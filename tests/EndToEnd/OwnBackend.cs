@@ -31,7 +31,7 @@ internal sealed class OwnBackend : IDisposable
             catch (HttpRequestException) { await Task.Delay(50); }
     }
 
-    /// <summary>Kills it.</summary>
+    /// <summary>Kills the back end.</summary>
     public void Dispose()
     {
         process_.Kill();

@@ -48,7 +48,7 @@ public sealed class PurchaseTests : RealGame
         return false;
     }, "the store");
 
-    /// <summary>DUZU_KILLS=50 tries it for a quarter of an hour.</summary>
+    /// <summary>The number of purchases in which something is killed. DUZU_KILLS=50 takes a quarter of an hour.</summary>
     private static readonly int kills_ = int.Parse(Environment.GetEnvironmentVariable("DUZU_KILLS") ?? "3", CultureInfo.InvariantCulture);
 
     [WindowFact]

@@ -1,6 +1,6 @@
 namespace Duzu.EndToEnd;
 
-/// <summary>Each of its tests has a class of its own: they take long, and run side by side so.</summary>
+/// <summary>Base of the tests of the torch run. Each test has a class of its own: they take long, and so run side by side.</summary>
 public abstract class TorchRunGame() : RealGame("torch-run-", speed: 3)
 {
     protected void Publish(string name, string json) =>
@@ -13,7 +13,7 @@ public abstract class TorchRunGame() : RealGame("torch-run-", speed: 3)
             database.Query("SELECT coins FROM ledger WHERE reason LIKE 'streak %' OR reason LIKE 'left of %'", row => $"{row.GetInt64(0)}"));
     }
 
-    /// <summary>Brings all players in the run to a number of points, and gives how many there are. Some players have only heard of it.</summary>
+    /// <summary>Brings all players in the run to a number of points, and returns how many players there are. Some of them have only heard of the run.</summary>
     protected int Carry(int points)
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));

@@ -13,7 +13,7 @@ public sealed class AccountsTests : RunningBackend
 
     private static string Base64Url(byte[] bytes) => Convert.ToBase64String(bytes).TrimEnd('=').Replace('+', '-').Replace('/', '_');
 
-    /// <summary>Signs in as the browser does, and gives what the game hears.</summary>
+    /// <summary>Signs in as the browser does, and returns what the game hears.</summary>
     private async Task<(string Code, string State)> Choose(string account, string verifier, string provider = "google", string nonce = "n",
         bool tellsFriends = false)
     {

@@ -22,7 +22,7 @@ public sealed class FriendsTests : RunningBackend
     private Task<(int Code, JSONNode Payload)> Unblock(string pid, string other) => Ask(pid, "friends/unblock", ("friendPid", other));
     private Task<(int Code, JSONNode Payload)> Leave(string pid, string others) => Ask(pid, "remove_inapp_friends", ("friendspid", others));
 
-    /// <summary>Gives what a client knows of friends: the lists and the mailbox together.</summary>
+    /// <summary>Returns what a client knows of friends: the lists and the mailbox together.</summary>
     private async Task<string> See(string pid)
     {
         var delta = (await Ask(pid, "vantor/extendedDelta", ("vantor_mailboxOffSet", ""))).Payload;

@@ -4,7 +4,9 @@ public sealed class LadderTests : RunningBackend
 {
     private const string Sale = "/user/ladderSale/rewardCollect", Starter = "/user/starterLadderSale/rewardCollect";
 
-    /// <summary>Twice a day for an hour, a free step and two that are sold; and one with a clip for newcomers.</summary>
+    /// <summary>
+    /// Sets up two ladders: one that comes every day for two hours, with a free step and two that are sold, and one for newcomers, with a clip.
+    /// </summary>
     private void SetLadder(double hoursAgo) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "ladders.json"), $$"""
         { "ladder_sale": { "when": {{Calendar.When(hoursAgo: hoursAgo, hours: 2, everyDays: 1)}}, "editions": [{ "tiers": [
           { "rewards": [[{ "coins": 1 }]] }, { "rewards": [[{ "coins": 10 }]], "price": [79, 1] }, { "rewards": [[{ "coins": 100 }]], "price": [159, 2] } ] }] },

@@ -56,7 +56,7 @@ public sealed class TurnsTests : CalendarTests
         Assert.Equal(["102 2", "2", ""], [CutFor(104), CutFor(102), CutFor(105)]);
     }
 
-    /// <summary>Players are together in it for a day already.</summary>
+    /// <summary>Players can take part in an event from a day before it begins.</summary>
     [Fact]
     public void What_is_announced_stays_the_same_one_until_another_beginning_comes_first()
     {

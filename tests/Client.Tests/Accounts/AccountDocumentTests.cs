@@ -88,7 +88,7 @@ public sealed class AccountDocumentTests() : DocumentedLobby("Login")
         Assert.Equal(begins, ApplicationController.Instance.ReloadCount > reloads);
     }
 
-    /// <summary>Players whom the device remembers are in the lobby before.</summary>
+    /// <summary>Players whom the device remembers are in the lobby before the server has answered their login.</summary>
     [Fact]
     public void Whose_word_on_their_friends_has_run_out_is_asked_as_soon_as_the_server_says_so()
     {

@@ -4,7 +4,7 @@ namespace Duzu.Tests;
 
 public sealed class BundleTests : OnlineLobby
 {
-    /// <summary>Bought cash may bring more; not here.</summary>
+    /// <summary>Ends the event in which bought cash brings something more.</summary>
     public BundleTests() =>
         SetContent("treasureTrail",
             """{ "when": { "begins": "2020-01-01T00:00:00Z", "hours": 1, "everyDays": 0 }, "tiers": [{ "points": 1, "reward": { "coins": 1 } }] }""");

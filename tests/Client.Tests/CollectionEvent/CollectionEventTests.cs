@@ -71,8 +71,8 @@ public sealed class CollectionEventTests : OnlineLobby
         Assert.Equal(LbState.RUNNING, Event.CurrentLbState);
     }
 
-    /// <param name="told">What the server says of it meanwhile.</param>
-    /// <param name="isOld">It was asked before the gift, and is told after it.</param>
+    /// <param name="told">The path of the call whose answer also tells of the tokens.</param>
+    /// <param name="isOld">Whether the call is made before the gift is taken, and its answer comes after that.</param>
     [Theory, InlineData("/receipt/get", false), InlineData("/user/getUserExtendedInfo", false), InlineData("/user/getUserExtendedInfo", true)]
     public void Tokens_and_pieces_of_a_gift_count_once_whatever_the_server_tells_meanwhile(string told, bool isOld)
     {

@@ -85,10 +85,10 @@ public abstract class ClientWorld : IDisposable
         return File.Exists(path) ? File.ReadAllText(path) : "";
     }
 
-    /// <summary>The line of the log behind all that it says of the way into the lobby.</summary>
+    /// <summary>The line that separates, in the log, the way into the lobby from the test itself.</summary>
     protected const string TestBegins = "Here the test itself begins";
 
-    /// <summary>What the game has logged since then, for whoever reads of a failure: an entry that comes again and again stands there once.</summary>
+    /// <summary>What the game has logged since the test began, for whoever reads of a failure. An entry that comes again and again stands there once.</summary>
     protected string SumUpLog() => string.Join('\n', Regex.Split(ReadLog("client.log").Split(TestBegins)[^1].Trim(), @"\n(?=\d{4}-\d\d-\d\d )")
         .GroupBy(entry => entry[Math.Min(24, entry.Length)..])
         .Select(same => same.Count() is > 1 and var times ? $"{same.First()} ({times} times)" : same.First()));

@@ -5,7 +5,7 @@ namespace Duzu.Tests;
 
 public sealed class FrameRateTests : ClientWorld
 {
-    /// <summary>Lets time pass, and gives how many frames there are for each picture then.</summary>
+    /// <summary>Lets time pass, and returns how many frames each picture stays after that.</summary>
     private int After(double seconds)
     {
         stage.Advance(seconds);

@@ -20,7 +20,7 @@ public sealed class CrossPromotionTests : OnlineLobby
         stage.Advance(.5);
     }
 
-    /// <summary>What a player does in the browser; gives the page that they see at last.</summary>
+    /// <summary>Signs in as a player does in the browser, and returns the page that they see at last.</summary>
     private static string SignIn(string page, string account)
     {
         using var browser = new HttpClient();

@@ -74,7 +74,7 @@ public sealed class ShippedTaskTests : SlowTable
             foreach (var found in Find(part)) yield return found;
     }
 
-    /// <summary>Gives what hasn't moved in any game of the kind that it names.</summary>
+    /// <summary>Returns the tasks and medals that haven't moved in any game of the kind that they name.</summary>
     private static IEnumerable<string> Play((QuestDeed Deed, PlayedAt Where)[] tasks, Dictionary<string, Medal> medals, bool areFriends)
     {
         using var world = new GameWorld();
@@ -117,7 +117,7 @@ public sealed class ShippedTaskTests : SlowTable
         return open.Select(task => task.Name);
     }
 
-    /// <summary>The player is the only one on the server. Gives what nobody could do there.</summary>
+    /// <summary>Does what counts outside games, as the only player on the server. Returns the deeds that couldn't be done.</summary>
     private IEnumerable<string> DoOutsideGames(IEnumerable<QuestDeed> named)
     {
         Levels.Reach(backend, 4);
@@ -137,7 +137,7 @@ public sealed class ShippedTaskTests : SlowTable
         return named.Distinct().Except(deeds_.Seen).Select(deed => $"Alone: {deed}");
     }
 
-    /// <summary>Gives the daily tasks beside which "Play" brings a game that doesn't count.</summary>
+    /// <summary>Returns the daily tasks whose "Play" button leads to a game that doesn't count for them.</summary>
     private List<string> FollowButtons(IEnumerable<DailyTask> all)
     {
         var (tasks, wrong) = (all.Where(task => task.IsInGames).DistinctBy(task => task.Where).ToArray(), new List<string>());

@@ -25,7 +25,7 @@ public abstract class OnlineLobby : ClientWorld
 
     /// <summary>Whether the player is asked what to begin with, as every newcomer is. In other tests they are in the lobby at once.</summary>
     protected virtual bool BeginsWithFirstGame => false;
-    /// <summary>Whether the tables go by the test's clock. Otherwise that may run ahead of theirs, and lines live all the same.</summary>
+    /// <summary>Whether the tables go by the test's clock. Otherwise the test's clock may run ahead of theirs.</summary>
     protected virtual bool HasOneClock => false;
 
     protected OnlineLobby()
@@ -74,7 +74,7 @@ public abstract class OnlineLobby : ClientWorld
         UserApiController.Forget();
     }
 
-    /// <summary>Collects a grant thing by thing, and gives all texts that were shown meanwhile.</summary>
+    /// <summary>Collects a grant thing by thing, and returns all texts that were shown meanwhile.</summary>
     protected List<string> CollectGrant()
     {
         var seen = new List<string>();

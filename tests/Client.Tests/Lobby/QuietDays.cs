@@ -30,7 +30,7 @@ public static partial class QuietDays
         return file.ReadToEnd();
     }
 
-    /// <summary>Whether the back end ships it: a feature that was taken away has no files.</summary>
+    /// <summary>Whether the back end ships a content file of this name. A feature that was taken away has no files.</summary>
     public static bool IsThere(string name) => Open(name) != null;
 
     private static Stream? Open(string name) => typeof(ContentFiles).Assembly.GetManifestResourceStream(name + ".json");

@@ -367,7 +367,7 @@ public sealed class MiniEventTests : OnlineLobby
         Assert.Contains("OK", play.Texts);
     }
 
-    /// <param name="isOld">The server was asked how it stands before the player set out, and tells it after that.</param>
+    /// <param name="isOld">Whether the server is asked about the event before the player sets out, and answers after that.</param>
     [Theory, InlineData(false), InlineData(true)]
     public void Who_sets_out_comes_to_the_tasks_whatever_the_server_tells_meanwhile(bool isOld)
     {

@@ -5,7 +5,7 @@ public sealed class LateDiceTests : SlowTable
     private string ShownCash => play.Text("CashLabel");
     private long Cash => Service<PlayerStore>().Find(Player.Pid)!.Cash;
 
-    /// <summary>Waits for the player's turn, and gives the time at which it began. The computer rolls for them 13.5 seconds later.</summary>
+    /// <summary>Waits for the player's turn, and returns the time at which it began. The computer rolls for them 13.5 seconds later.</summary>
     private double BeginTurn()
     {
         Levels.Reach(backend, 2);

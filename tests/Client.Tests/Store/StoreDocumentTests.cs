@@ -4,7 +4,7 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
 {
     private static StoreController Store => StoreController.Instance;
 
-    /// <summary>The catalogue of those servers comes as a bundle.</summary>
+    /// <summary>Adds the packs' prices, which servers other than the game's own send in a bundle.</summary>
     private static void AddPrices() => PaymentController.Instance.AddNewProduct(new()
     {
         packs = [.. new (string Id, double Price)[]

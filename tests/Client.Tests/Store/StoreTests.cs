@@ -130,7 +130,7 @@ public sealed class StoreTests : OnlineLobby
         Assert.Equal((true, false), (StoreController.Instance.storeRewardMeta.Coin.ClaimStatus, StoreController.Instance.storeRewardMeta.Cash.ClaimStatus));
     }
 
-    /// <param name="days">Since it began: it's sold for three.</param>
+    /// <param name="days">The days since the sale of a bundle began; it lasts three days.</param>
     [Theory, InlineData(1, true), InlineData(5, false)]
     public void What_is_new_in_the_store_and_can_be_had_is_said_once(int days, bool isSaid)
     {

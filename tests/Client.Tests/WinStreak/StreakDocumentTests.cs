@@ -18,7 +18,7 @@ public sealed class StreakDocumentTests() : DocumentedLobby("WinStreak")
         VantorController.Instance.OnActionResultV2(told, isOver: false);
     }
 
-    /// <summary>Opened, it claims what is ready.</summary>
+    /// <summary>Opens the event's popup, which claims what is ready.</summary>
     private void Claim(int claimed)
     {
         Await(() =>

@@ -366,7 +366,9 @@ public sealed class WinStreakTests : OnlineLobby
         Assert.Equal((false, false), (IsShown(POPUPS.STREAK_EVENT_GS), GameController.Instance.HasBlockedGameScene()));
     }
 
-    /// <summary>For four cash. On another device it was restored meanwhile, and broke again farther on, where it costs nine.</summary>
+    /// <summary>
+    /// The player is asked to restore a streak for four cash. On another device it was restored meanwhile, and broke again farther on, where it costs nine.
+    /// </summary>
     [Fact]
     public void Nobody_pays_for_another_streak_than_they_were_asked_about()
     {
