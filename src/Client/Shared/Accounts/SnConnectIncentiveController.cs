@@ -13,7 +13,7 @@ public static class SnConnectIncentiveController
         (rewardOverride = LoginAccountController.Instance.RewardsOf(LoginAccountProviders.Facebook)
             .MinBy(reward => reward.type != TokkaraPassReward.RewardType.coins)) != null;
 
-    /// <summary>The reward as the last login said it, or an older one.</summary>
+    /// <summary>The reward that the last login named; without one the coins that an earlier version of the game stored, or the usual coins.</summary>
     private static TokkaraPassReward? CachedReward =>
         DuzuCache.SnConnectReward.Length > 0 ? TokkaraPassReward.DeserializeBulk(JSONNode.ParseOrNone(DuzuCache.SnConnectReward)).FirstOrDefault()
             : new() { type = TokkaraPassReward.RewardType.coins, point = DuzuCache.FbAdoptionCoinReward > 0 ? DuzuCache.FbAdoptionCoinReward : UsualCoins };

@@ -125,7 +125,7 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
     public int GetAdsCountLeft(string placement) =>
         IsFreeCoins(placement) || maxAdsShowCountMap_.ContainsKey(placement) ? Math.Max(0, GetAdsMaxCount(placement) - GetAdsShownCount(placement)) : -1;
 
-    /// <summary>Whether there is a clip, however many there were today.</summary>
+    /// <summary>Whether a clip is ready to be shown, however many were shown today.</summary>
     internal static bool IsRewardedVideoAvailable(string placement) => AdsManager.Provider.IsRewardedVideoAvailable(placement);
     public bool IsVideoAvailable(string placement) => IsRewardedVideoAvailable(placement) && GetAdsCountLeft(placement) != 0;
 

@@ -4,11 +4,11 @@ namespace Duzu;
 
 public sealed class PurchaseOption
 {
-    /// <summary>How it's paid for: 3 for cash, 8 for the season pass; others can't be bought.</summary>
+    /// <summary>How the booster is paid for: 3 for cash, 8 for the season pass. With any other number it can't be bought.</summary>
     [JsonPropertyName("type")] public int PurchaseType;
-    /// <summary>How long it lasts: milliseconds, whatever the name says.</summary>
+    /// <summary>How long the booster lasts, in milliseconds, whatever the field's name says.</summary>
     [JsonPropertyName("durationInMS")] public long DurationInSeconds;
-    /// <summary>How long it lasts, as players read it: "3h".</summary>
+    /// <summary>How long the booster lasts, as players read it: "3h".</summary>
     [JsonPropertyName("dString")] public string DurationForView = "";
     [JsonPropertyName("cost")] public long Cost;
     [JsonPropertyName("id")] public string PackageId = "";
@@ -24,12 +24,12 @@ public sealed class BoosterData
     [JsonPropertyName("maxAllowed")] public int MaxAllowed;
     [JsonPropertyName("showInInventory")] public bool showInInventory = true;
     [JsonPropertyName("purchaseOptions")] public Dictionary<string, PurchaseOption> PurchaseOption = [];
-    /// <summary>How many are held and not yet used.</summary>
+    /// <summary>How many boosters the player holds and hasn't used yet.</summary>
     [JsonPropertyName("bought")] public int Bought;
     /// <summary>When the running effect ends, in seconds since 1970 by the server's clock; 0 without one.</summary>
     [JsonPropertyName("activationET")] public double activationEndTime;
     [JsonIgnore] public BoosterReward? RewardConfig;
-    /// <summary>What the running booster does, which may differ from what the next one will do. Null when the server doesn't tell them apart.</summary>
+    /// <summary>What the running booster does, which may differ from what the next one will do. Null when the server doesn't tell it separately.</summary>
     [JsonIgnore] public BoosterReward? Running;
 
     /// <summary>Reads what a booster of that kind does.</summary>

@@ -112,12 +112,12 @@ public sealed partial class BundleController : AbstractController<BundleControll
         }
     }
 
-    /// <summary>How the store's bundles stand for the player.</summary>
+    /// <summary>What the server says of the store's bundles for this player.</summary>
     public IReadOnlyList<BundlePackMetaData> BundleMetaPacks =>
         cachedBundleMetaPacks_ ??= [.. (bundleConfig_?.BundlePacksMeta ?? [])
             .Concat(FeatureBundleProviders.Values.SelectMany(provider => provider.GetFeatureBundleMetaPacks() ?? [])).DistinctBy(meta => meta.PackageId)];
 
-    /// <summary>How the bundles in another place stand for the player; null when there are none.</summary>
+    /// <summary>What the server says of the bundles in another place for this player; null when there are none.</summary>
     public List<BundlePackMetaData>? GetMetaSpecificBundles(string featureName) => bundleConfig_?.FeatureBundleMeta.GetValueOrDefault(featureName);
 
     private IEnumerable<BundlePackMetaData> AllMetas => BundleMetaPacks.Concat(bundleConfig_?.FeatureBundleMeta.Values.SelectMany(metas => metas) ?? []);

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The bundles of the store, one after the other.</summary>
 public sealed class BundleShelf : Component
 {
-    /// <summary>The name of its section in the store.</summary>
+    /// <summary>The name of the bundles' section in the store.</summary>
     internal const string Section = "bundles";
 
     public const string Place = "store";

@@ -227,7 +227,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>Something that can be chosen.</summary>
+/// <summary>The card of a thing in the bundle that the player can choose.</summary>
 public sealed class CustomBundleItemCard : Component
 {
     private const float OwnedOpacity = .59f;

@@ -64,7 +64,7 @@ public sealed class LobbySaleButton : Component
     }
 }
 
-/// <summary>A word on its ribbon.</summary>
+/// <summary>A word on the ribbon of the lobby's tile for offers.</summary>
 public sealed class LobbySaleCarouselItem : Component, ICarouselItem
 {
     public Frame ItemRect => Frame;

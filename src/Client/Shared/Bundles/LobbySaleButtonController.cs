@@ -8,7 +8,7 @@ public sealed class LobbySaleButtonData
     public string lobbySaleButtonUrl = "";
 }
 
-/// <summary>Knows which offer the server wants in the lobby's tile. As long as there is such an offer, the others don't take turns with it.</summary>
+/// <summary>Knows which offer the server wants in the lobby's tile. As long as there is such an offer, the tile shows no others.</summary>
 public sealed class LobbySaleButtonController : AbstractController<LobbySaleButtonController>
 {
     private const string Kingdom = "lobby_quick_redirection", DEFAULT_BUTTON_URL = "/store/bundles";

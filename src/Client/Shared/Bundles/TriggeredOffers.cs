@@ -63,7 +63,7 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
 public sealed class RescueOffer
 {
     public string Pack = "", Currency = "";
-    /// <summary>When it ends, by the server's clock, in seconds since 1970.</summary>
+    /// <summary>When the offer ends, by the server's clock, in seconds since 1970.</summary>
     public long Ends;
 }
 

@@ -7,7 +7,7 @@ public static class DebugOverrides
 
     public static bool IsEnabled => ConstantsDuzu.DEVELOPMENT_MODE == "dev";
 
-    /// <summary>How often each is shown.</summary>
+    /// <summary>How often each friend is shown.</summary>
     public static int FriendListFold
     {
         get => DuzuCacheReaderWriter.Instance.GetIntFromCache(FriendListFoldKey, 1);

@@ -6,7 +6,7 @@ public sealed class ReferralCopy : Component
     [Bound] private Label CodeText = null!;
     [Bound(Optional = true)] private SceneObject? CopyIcon = null;
 
-    /// <summary>Where it stands, as statistics call it.</summary>
+    /// <summary>The place of the button, as statistics call it.</summary>
     public string Source { get; set; } = "";
 
     protected override void OnEnabled()

@@ -21,7 +21,7 @@ public interface IInboxFeature
 {
     /// <summary>The token of the heading above the feature's items.</summary>
     string Heading { get; }
-    /// <summary>Whether its items are known.</summary>
+    /// <summary>Whether the feature's items are known.</summary>
     bool InboxDataInitialized() => true;
     List<InboxListItem> GetInboxData();
     /// <summary>How many of the items wait for the player.</summary>

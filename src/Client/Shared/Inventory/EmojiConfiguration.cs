@@ -57,7 +57,7 @@ public sealed class EmojiPackConfiguration
         ItemTexts.Add(Languages.SPANNISH, SpanishLocalization);
     }
 
-    /// <summary>Removes packs that this version of the game can't play from the orders. Players who own such a pack keep it.</summary>
+    /// <summary>Removes from the orders the packs that this version of the game can't play. Players who own such a pack keep it.</summary>
     private void CheckMinVersionPacks()
     {
         var tooNew = EmojiPackInfo.Where(pack => pack.MinClientVersion > DuzuCache.ClientVersion).Select(pack => pack.Id).ToHashSet();

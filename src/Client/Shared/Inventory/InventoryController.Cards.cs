@@ -25,7 +25,7 @@ public sealed record InventoryCardInfo(InventoryCardType type, string assetId, I
     public string Kind => InventoryController.GetTypeString(type);
     public string rarity => Item.purchaseInfo.Rarity;
     public bool IsOwned => Level > 0;
-    /// <summary>The name by which its pieces are sold.</summary>
+    /// <summary>The name by which the thing's pieces are sold.</summary>
     internal string PiecesName => $"{Kind}_pack_{assetId}_fragment";
     /// <summary>The token of the description; empty where nothing is said of it.</summary>
     public string Description => Item.Description.Length > 0 && LanguageManager.Instance.GetText(Item.Description) != Item.Description ? Item.Description : "";

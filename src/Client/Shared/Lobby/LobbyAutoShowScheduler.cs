@@ -134,7 +134,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
 
     private bool HasRoom => !(LobbyTurn.HasLimit && isFirstVisit_) && !isCrowded_ && LobbyTurn.HasRoomFor(LobbyWeight.News);
 
-    /// <summary>Why an offer doesn't come, by the first reason; null when it comes.</summary>
+    /// <summary>The first reason why an offer doesn't show itself; null when it does.</summary>
     private string? WhyNot(ILobbyAutoShow offer)
     {
         var isNews = IsNews(offer);

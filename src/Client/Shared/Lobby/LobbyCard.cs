@@ -27,12 +27,12 @@ public class LobbyCard : Component
     private float? shown_;
 
     public LobbyEntry Entry { get; private set; } = null!;
-    /// <summary>The frame of its picture.</summary>
+    /// <summary>The frame of the card's picture.</summary>
     internal Frame Face => Icon?.Frame ?? Frame;
-    /// <summary>Whether it stands in a list, where the player wants to see all that waits.</summary>
+    /// <summary>Whether the card stands in a list, where the player wants to see all that waits.</summary>
     private bool IsListed => Object.GetComponentInParent<PopupComponent>() != null;
     protected void DeActiveRedDot() => Badge?.SetRedCount(0, false);
-    /// <summary>The number on its badge.</summary>
+    /// <summary>The number on the card's badge.</summary>
     protected int redCount => Badge?.redCount ?? 0;
 
     public void Show(LobbyEntry entry)

@@ -23,7 +23,7 @@ public class LobbyEntry
     public string TitleText { get; init; } = "";
     /// <summary>The text on the entry itself, in place of <see cref="TitleText"/>, for a name that changes.</summary>
     public Func<string>? Title { get; init; }
-    /// <summary>The colour of its tile: plum, berry, teal or cream.</summary>
+    /// <summary>The colour of the entry's tile: plum, berry, teal or cream.</summary>
     public string Colour { get; init; } = "plum";
     /// <summary>A view of its own in place of the usual card; in a <see cref="LobbyPlace.Row"/> it is 1184 wide and 340 high.</summary>
     public string View { get; init; } = "";
@@ -38,7 +38,7 @@ public class LobbyEntry
     public Func<int>? Badge { get; init; }
     /// <summary>Whether something behind the entry is new, which a dot without a number says until the player has seen it.</summary>
     public Func<bool>? CanShowRedDot { get; init; }
-    /// <summary>Whether there is something new to see: in the bar a light passes over it, a tile's picture glows.</summary>
+    /// <summary>Whether the entry has something new to see. In the bar a light passes over the entry; a tile's picture glows.</summary>
     public Func<bool>? Shines { get; init; }
     /// <summary>The feature for which the badge counts. Only so many features show a badge at once; the others wait.</summary>
     public DuzuFeature? Feature { get; init; }
@@ -60,11 +60,11 @@ public class LobbyEntry
     /// </summary>
     public string TrailSprite { get => trails_.Value.GetValueOrDefault(Name, ""); set => trails_.Value[Name] = value; }
     private static readonly PerSession<Dictionary<string, string>> trails_ = new(static () => []);
-    /// <summary>Called when its card has come into sight.</summary>
+    /// <summary>Called when the entry's card has come into sight.</summary>
     public Action? Shown { get; init; }
     /// <summary>The view of a <see cref="LobbyFooterToolTip"/> at its place of the bar.</summary>
     public string ToolTip { get; init; } = "";
-    /// <summary>Whether it works without a connection; the others say that they need one.</summary>
+    /// <summary>Whether the entry works without a connection; all others say that they need one.</summary>
     public bool WorksOffline { get; init; }
     public required Action OnCardClick { get; init; }
 
@@ -89,7 +89,7 @@ public static class LobbyEntries
     private static readonly LobbyEntry[] ofFeatures_ = [.. FeatureList.Rows<LobbyEntry>()];
 
     public static IReadOnlyList<LobbyEntry> All { get; set; } = ofFeatures_;
-    /// <summary>Finds an entry by its name; without its feature it's never there.</summary>
+    /// <summary>Finds an entry by its name. When its feature isn't part of the game, returns an entry that never shows.</summary>
     public static LobbyEntry Find(string name) => Array.Find(ofFeatures_, entry => entry.Name == name)
         ?? new() { Name = name, Place = LobbyPlace.Hub, IsThere = static () => false, OnCardClick = static () => { } };
 

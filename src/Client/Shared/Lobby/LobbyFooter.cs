@@ -81,7 +81,7 @@ public sealed class LobbyFooterButton : LobbyCard
         DeActiveRedDot();
     }
 
-    /// <summary>Lets its picture light up now and then.</summary>
+    /// <summary>Lets the picture of the place light up now and then.</summary>
     private void SetShineLayer(bool show)
     {
         ShineLayer?.SetActive(show);

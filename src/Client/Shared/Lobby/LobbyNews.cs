@@ -6,10 +6,10 @@ namespace Duzu;
 public record LobbyNews(string Id, string Token)
 {
     public Dictionary<string, string>? Args { get; init; }
-    /// <summary>The picture beside it; the entry's own, when there is none.</summary>
+    /// <summary>The picture beside the news; the entry's own, when there is none.</summary>
     public string Picture { get; init; } = "";
     public Func<long>? SecondsLeft { get; init; }
-    /// <summary>Seconds for which it's to be seen, where a server says so.</summary>
+    /// <summary>Seconds for which the news is shown, where a server says so.</summary>
     public float? Stays { get; init; }
     /// <summary>Called when the news has been shown, for a feature that remembers by itself what it has told.</summary>
     public Action? OnShowAction { get; init; }

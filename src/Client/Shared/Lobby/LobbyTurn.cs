@@ -33,7 +33,7 @@ public sealed class LobbyTurn(Func<bool?> isLeft, Action show)
     private Visit? shownOn_;
 
     public LobbyWeight Weight { get; init; } = LobbyWeight.Prize;
-    /// <summary>Whether it shows nothing itself, but asks features what they have to show: only that counts as shown.</summary>
+    /// <summary>Whether this turn shows nothing itself, but asks features what they have to show. Only what they show counts as shown.</summary>
     internal bool IsQuestion { get; init; }
 
     private bool? IsLeft => LobbyEntries.Ask(isLeft_, false);

@@ -10,7 +10,7 @@ public sealed class OfferPopupRecord
     /// <summary>The number of logins in which the offer asked whether it may come, and the number of the last such login; -1 for none.</summary>
     public int sessionCount, lastSavedSessionCount = -1;
     public long lastSavedSeasonDate;
-    /// <summary>How often it was shown.</summary>
+    /// <summary>How often the offer was shown.</summary>
     public int maxCount;
 }
 

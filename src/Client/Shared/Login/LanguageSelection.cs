@@ -70,7 +70,7 @@ public sealed class LanguageSelection : Component
         this.RunAfterFrame(() => mascott.MoveAnchored(mascott.AnchoredPosition + new System.Numerics.Vector2(0, MascotRise), .5f).Ease(Ease.InOutCubic));
     }
 
-    /// <summary>Chooses for players who don't.</summary>
+    /// <summary>Chooses a language for players who haven't chosen one in this time.</summary>
     public void ScheduleTimeout(float timeInSeconds) => Schedule(SetDefaultLanguage, timeInSeconds);
 
     private void SetDefaultLanguage()

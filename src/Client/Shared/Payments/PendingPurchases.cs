@@ -6,9 +6,9 @@ public enum PaymentState
     Paid,
     /// <summary>The order takes longer, and is on its way.</summary>
     Late,
-    /// <summary>The server doesn't give it. It's asked again at each login, and when the player wants it.</summary>
+    /// <summary>The server refuses to give what was paid for. It's asked again at each login, and when the player wants it.</summary>
     Refused,
-    /// <summary>The server has given it, and the player is about to see it.</summary>
+    /// <summary>The server has given what was paid for, and the player is about to see it.</summary>
     Given,
 }
 

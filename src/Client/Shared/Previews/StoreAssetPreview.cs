@@ -12,7 +12,7 @@ public sealed record AssetPreviewInfo
     public InventoryCardType itemTypes { get; init; }
     public string assetId { get; init; } = "";
     public string assetSprite { get; init; } = "";
-    /// <summary>How much or how many of it.</summary>
+    /// <summary>The amount of the reward, as text.</summary>
     public string amount { get; init; } = "";
     /// <summary>The player's name, for a reward that turns it golden; else empty.</summary>
     public string nameInGold { get; init; } = "";

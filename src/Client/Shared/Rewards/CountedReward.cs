@@ -16,7 +16,7 @@ public sealed record CountedReward(string Key, string Art, string Name)
     public string Rarity { get; init; } = "RARE";
     /// <summary>The sign before the reward's number.</summary>
     public string Sign { get; init; } = "+";
-    /// <summary>Whether its card shows the name, and a number only when there are several.</summary>
+    /// <summary>Whether the reward's card shows the name, and a number only when there are several.</summary>
     public bool IsThing { get; init; }
     /// <summary>A title and a text that explain the reward to players who tap it; null when it can't be looked at.</summary>
     public (string Title, string Text)? Note { get; init; }

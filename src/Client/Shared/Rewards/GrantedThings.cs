@@ -25,7 +25,7 @@ public sealed class Rewards
     public int coins, cash;
     /// <summary>Pieces by kind and id.</summary>
     public Dictionary<string, Dictionary<string, int>> fragments = [];
-    /// <summary>An offer beside its contents; null when it has none.</summary>
+    /// <summary>An offer that comes with the chest; null when there is none.</summary>
     public MysteryItemData? mysteryItem;
     public Dictionary<string, AssetData>? assets;
     public Dictionary<string, RentedAssetData>? rentAssets;

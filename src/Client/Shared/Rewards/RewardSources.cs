@@ -11,7 +11,7 @@ public sealed record RewardSource(string Art, string Token, Action Show)
     public string Price { get; init; } = "";
     /// <summary>Whether the thing is only lent.</summary>
     public bool IsLent { get; init; }
-    /// <summary>The feature that gives it.</summary>
+    /// <summary>The feature that gives the thing.</summary>
     public DuzuFeature Feature { get; init; }
 }
 

@@ -12,18 +12,18 @@ public sealed class StoreSection
     /// <summary>The section's name for links and statistics, such as "dice".</summary>
     public required string Name { get; init; }
     public required StoreSectionType Tab { get; init; }
-    /// <summary>The text of its heading; without one the cards follow at once.</summary>
+    /// <summary>The token of the section's heading; without one the cards follow at once.</summary>
     public string Token { get; init; } = "";
-    /// <summary>A text that explains it, behind a button beside the heading.</summary>
+    /// <summary>A text that explains the section, behind a button beside the heading.</summary>
     public Func<string>? Rules { get; init; }
     /// <summary>The token of a text by which the lobby tells every player of the section, once; empty for none.</summary>
     public string News { get; init; } = "";
     public IGenericFeatureReleasePopupAction? NewsAction { get; init; }
     /// <summary>Whether <see cref="News"/> may be told, for sections where the server decides that.</summary>
     public Func<bool> HasNews { get; init; } = static () => true;
-    /// <summary>Its place within its tab: the smallest comes first.</summary>
+    /// <summary>The section's place within its tab: the smallest comes first.</summary>
     public int Order { get; init; }
-    /// <summary>The goods on its cards, in that order.</summary>
+    /// <summary>The goods on the section's cards, in the order of the cards.</summary>
     public Func<IEnumerable<StoreFeatureCardData>> GetCardsData { get; init; } = () => [];
     /// <summary>The view of an <see cref="ItemCard"/>.</summary>
     public string CardView { get; init; } = "Widgets/ItemCard";
@@ -48,15 +48,15 @@ public sealed class StoreSection
 /// <summary>Something to be had in the store.</summary>
 public sealed record StoreFeatureCardData
 {
-    /// <summary>Its name in the player's language; players can search for it.</summary>
+    /// <summary>The name of the goods in the player's language; players can search for it.</summary>
     public required string title { get; init; }
-    /// <summary>Its entry in the catalogue, where it has one.</summary>
+    /// <summary>The goods' entry in the catalogue, where they have one.</summary>
     public NewStoreConfig? Pack { get; init; }
-    /// <summary>Its name in payments, where it's sold for money.</summary>
+    /// <summary>The goods' package id in payments, where they are sold for money.</summary>
     public string pkgId { get; init; } = "";
     /// <summary>The card's number within its section, from 0.</summary>
     public int cardIndex { get; init; }
-    /// <summary>Its picture: "Art/coins-small".</summary>
+    /// <summary>The picture of the goods: "Art/coins-small".</summary>
     public string Picture { get; init; } = "";
     /// <summary>The kind of a thing that players own, such as "dice"; empty for all else. <see cref="Rarity"/> is its rarity.</summary>
     public string Kind { get; init; } = "";
@@ -66,7 +66,7 @@ public sealed record StoreFeatureCardData
     /// <summary>The picture of the price's currency: "Art/coin", or nothing for money.</summary>
     public string Currency { get; init; } = "";
     public required string price { get; init; }
-    /// <summary>Seconds until its offer ends, or until there is more of it, on the card itself.</summary>
+    /// <summary>Seconds until the offer ends, or until there is more of the goods, shown on the card itself.</summary>
     public Func<long>? OfferLeft { get; init; }
     /// <summary>The title without the sale, to be struck through; empty for none.</summary>
     public string Usual { get; init; } = "";
@@ -75,7 +75,7 @@ public sealed record StoreFeatureCardData
     /// <summary>The token of a tag that sets it apart from the others.</summary>
     public string Tag { get; init; } = "";
     public bool IsOwned { get; init; }
-    /// <summary>Whether its sale has ended a short while ago.</summary>
+    /// <summary>Whether the sale of the goods has ended a short while ago.</summary>
     public bool IsSoldOut { get; init; }
     /// <summary>The name under which statistics count a tap on its button, and the number that it counts for. Without a name it's the pack's.</summary>
     public (string Name, int Count) CountedAs { get; init; } = ("", 1);

@@ -16,11 +16,11 @@ public sealed class StoredFeatureData
     public long ExpiryUnixSeconds = -1;
 }
 
-/// <summary>What the table shows of something that the player has won there.</summary>
+/// <summary>What the table shows of something that the player has won in the game for an event.</summary>
 public sealed class ActionResultForUI
 {
     public int Currency;
-    /// <summary>Its picture: "Art/puzzle-token".</summary>
+    /// <summary>The picture of what was won: "Art/puzzle-token".</summary>
     public string Art = "";
     public string featureName = "", featureEventId = "";
 }

@@ -42,7 +42,7 @@ public class BaseEventUiManager(BaseCacheHelper _baseCacheHelper)
     /// <summary>The component of a popup that shows; null while it doesn't.</summary>
     public static T? GetActivePopup<T>(int popup) where T : class => PopupController.Instance.GetPopup(popup, true)?.GetComponent<T>();
 
-    /// <summary>Shows a popup that may be there already, and have been filled anew.</summary>
+    /// <summary>Shows a popup, unless it's open already.</summary>
     public static void ShowPopup(Component popup, Action? updateAction = null)
     {
         if (!PopupController.Instance.IsPopupActive(popup.Object)) PopupController.Instance.ShowPopup(popup.Object, upDateAction: updateAction);

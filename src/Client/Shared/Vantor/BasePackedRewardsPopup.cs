@@ -15,7 +15,7 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
 
     protected string chestType_ { get; private set; } = "";
     protected bool isChestOpened { get; set; }
-    /// <summary>How many things have come out.</summary>
+    /// <summary>How many things have come out of the pack.</summary>
     protected int rewardCount_ { get; set; }
     protected abstract int RewardsTotal { get; }
 

@@ -8,7 +8,7 @@ public sealed record EventLNPayload(string TitleToken, string MessageToken, Dict
     /// <summary>The reminder's name: it takes the place of an earlier one of the same name.</summary>
     public string NotificationName { get; init; } = "";
     public string EventId { get; init; } = "";
-    /// <summary>Milliseconds until it comes; 0 for never.</summary>
+    /// <summary>Milliseconds until the reminder comes; 0 for never.</summary>
     public long TriggerMs { get; init; }
     /// <summary>The lobby's entry to which a press leads.</summary>
     public string Place { get; init; } = "";

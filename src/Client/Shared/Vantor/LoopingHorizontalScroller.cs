@@ -20,7 +20,7 @@ public sealed class LoopingHorizontalScroller : Component
     private int _headDataIndex;
     private bool autoScroll = true;
 
-    /// <summary>Its speed, in units a second.</summary>
+    /// <summary>The strip's speed, in units a second.</summary>
     public float autoScrollSpeed { get; set; } = 60;
     /// <summary>Seconds from when a finger has left until it drifts again.</summary>
     public float resumeDelayAfterDrag { get; set; } = .8f;

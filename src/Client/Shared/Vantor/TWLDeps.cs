@@ -72,7 +72,7 @@ public sealed class TWLDeps : Feature
         VantorController.Instance.TriggerGameLifeCycleEvent(GameObserverEvents.LobbyLoaded);
     }
 
-    /// <summary>Forgets that the lobby is there: features that wait for one wait for the next.</summary>
+    /// <summary>Notes that the lobby has gone: features that wait for the lobby wait for the next one.</summary>
     private static void OnGameSceneLoaded(Scene scene)
     {
         isAfterGame_ = true;

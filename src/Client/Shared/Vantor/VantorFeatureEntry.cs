@@ -5,7 +5,7 @@ namespace Vantor;
 /// <summary>A feature of the library, as a row of the game's <see cref="Feature"/>.</summary>
 public abstract class VantorFeatureEntry
 {
-    /// <summary>Its address: <see cref="FEATURE_URI"/>.</summary>
+    /// <summary>The feature's address, one of <see cref="FEATURE_URI"/>.</summary>
     public required string featureId { get; init; }
     /// <summary>The feature's name in paths and rewards: "streak".</summary>
     public required string featureName { get; init; }

@@ -14,7 +14,7 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
     private int flights_;
     private float popupHudVisibleY_, popupHudHiddenY_;
 
-    /// <summary>Whether something flies to it.</summary>
+    /// <summary>Whether something flies to the purse.</summary>
     public bool IsRewardAnimating => flights_ > 0;
     /// <summary>Told when all that flew has arrived, and the purse has gone again.</summary>
     public News SlidOut { get; } = new();

@@ -6,7 +6,7 @@ public sealed class SingleRewardPopupViewData
     public string headertxt = "CONGRATULATIONS_TOKEN", rewardDesc = "", btntxt = "PRIVACY_OKAY";
     /// <summary>A picture in place of the reward's usual one.</summary>
     public string art = "";
-    /// <summary>The place where it's shown, for statistics.</summary>
+    /// <summary>The place where the reward is shown, for statistics.</summary>
     public string source = "reward_preview";
     /// <summary>What the button does besides closing the popup; the back key does it, too.</summary>
     public Action? primaryAction;

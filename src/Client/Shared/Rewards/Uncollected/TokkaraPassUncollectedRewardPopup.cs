@@ -127,7 +127,7 @@ public enum GratificationUIType { NONE = 0, ALBUM_SET = 1, ALBUM_FINAL = 2, SEAS
 public sealed class UnCollectedRewardPopupUIOption
 {
     public string titleToken = "CONGRATULATIONS_TOKEN";
-    /// <summary>Why the player gets it; without it nothing is said.</summary>
+    /// <summary>The token of a text that says why the player gets the rewards; empty for none.</summary>
     public string descriptionToken = "";
     public Dictionary<string, string>? descriptionArgs;
     /// <summary>Whether the rewards come from the season pass, whose ticket stands beside the title.</summary>
