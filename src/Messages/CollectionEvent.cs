@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>A step of the collection event: a number of tokens, and the rewards for them.</summary>
 public sealed class CollectionTierData
 {
-    /// <summary>The tokens that the step takes, counted from the one before.</summary>
+    /// <summary>The tokens that the step takes, counted from the step before.</summary>
     public int tasksPointsRequired;
     /// <summary>The numbers of the rewards in the configuration, from 1.</summary>
     public int[] rewards = [];
@@ -110,7 +110,7 @@ public sealed class CollectionGrant : IGrantForm
     public IEnumerable<JSONNode> Read(JSONNode place) =>
         Split(place[Usual]).Concat(place[Usual].Has(Final) ? [] : [place[Final]]).Where(grant => grant.IsObject);
 
-    /// <summary>Parts the rewards: those of the last step stand behind the others.</summary>
+    /// <summary>Separates the rewards: those of the last step stand behind the others.</summary>
     public static JSONNode[] Split(JSONNode rewards)
     {
         if (!rewards.Has(Final)) return [rewards];
@@ -169,10 +169,10 @@ public sealed class CollectionChaalEndPacket
     [Key(BOARD_ITEM_LEFT)] public int maxLeftToBeCollected;
     /// <summary>The player who has taken a token; empty for nobody.</summary>
     [Key(COLLECTION_USER_COLLECTED)] public string collectingPid = "";
-    /// <summary>How many tokens the player has taken in this game, with this one.</summary>
+    /// <summary>How many tokens the player has taken in this game, including the latest one.</summary>
     [Key(COLLECTION_POINTS_ACTUAL)] public int collected;
     [Key(COLLECTION_USER_COLLECTED_CELL)] public int collectedCell;
-    /// <summary>How many tokens of the event the message's receiver gets for it.</summary>
+    /// <summary>How many tokens of the event the message's receiver gets for the one that was taken on the board.</summary>
     [Key(NON_GAME_PROGRESSION)] public int Points;
 }
 

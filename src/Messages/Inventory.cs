@@ -170,7 +170,7 @@ public sealed class EmojiData
     }
 }
 
-/// <summary>A die and a frame that are lent for clips, and those that follow.</summary>
+/// <summary>The dice and frames that are lent for clips: those on offer now, and the next ones.</summary>
 public sealed class LtvOffer
 {
     public LtvPack? ltvDicePack, ltvFramePack, futureLtvDicePack, futureLtvFramePack;

@@ -80,7 +80,7 @@ public sealed class LadderLogin
     public LadderPayload? ladderSaleClientPayload, starterLadderPayload;
 }
 
-/// <summary>Takes the next step, which is free, or has had its clips.</summary>
+/// <summary>Collects the next step of a ladder: a free one, or one whose clips have been watched.</summary>
 public sealed class CollectTier
 {
     [AsText] public int tierId;

@@ -9,7 +9,7 @@ public sealed class LapserLogin
 public sealed class UserReward
 {
     public long Coin, Cash, Hearts;
-    /// <summary>The ids of what waits; each is empty when there is none.</summary>
+    /// <summary>The ids of the rewards that wait for the player; each is empty when there is none.</summary>
     public string DiceId = "", FrameId = "", ChestType = "", PawnId = "", EmojiPackId = "", BoardId = "";
 }
 

@@ -92,7 +92,7 @@ public sealed class LeaderboardRow
 /// <summary>What the boards of the country and of the friends have in common. A board with nothing to show has only these fields.</summary>
 public abstract class LeaderboardData
 {
-    /// <summary>Whether the board is ready; it may still come.</summary>
+    /// <summary>Whether the board is ready. One that isn't may come later.</summary>
     [Strict] public bool dataLoaded = true;
     /// <summary>Whether the player has played this season.</summary>
     [Strict] public bool dataAvailable = true;

@@ -55,7 +55,7 @@ public sealed class TokkaraPassData : ISerializationCallbacks
     public TokkaraPassTaskData[] tasks = [];
     /// <summary>The tiers by their number.</summary>
     [Key("stages")] public Dictionary<int, TokkaraPassTierData> tiers = [];
-    /// <summary>The special tiers. Players see the next of them ahead.</summary>
+    /// <summary>The numbers of the special tiers. Players see the next special tier in advance.</summary>
     public int[] milestones = [];
     public int unlockLevel;
     /// <summary>The rewards: tiers name them by their place, counted from 1.</summary>
@@ -186,7 +186,7 @@ public sealed class LuckyDropConfig
     public int MaxProgressPoints => pointsRequiredPerDrop * dropCount;
 }
 
-/// <summary>A pass as it's sold.</summary>
+/// <summary>The price of a pass, and its products in the platform's store.</summary>
 public class TokkaraPassPriceInfo
 {
     /// <summary>Ids in the platform's store; the second one shows the price before the discount.</summary>
@@ -233,7 +233,7 @@ public sealed class TokkaraPassVariant
     public int dayProgressLimit;
     [Key("priceInfo")] public DPWithDiscountPriceInfo PriceInfo = new();
     [Key("diamondPrice")] public DiamondPassPriceInfo DPriceInfo = new();
-    /// <summary>The special tiers. Players see the next of them ahead.</summary>
+    /// <summary>The numbers of the special tiers. Players see the next special tier in advance.</summary>
     public int[] milestone = [];
     public TokkaraPassTaskData[] tasks = [];
     public Dictionary<int, TokkaraPassTierData> tiers = [];
@@ -303,7 +303,7 @@ public sealed class TokkaraPassWithRewardGrant : GenericReceiptGetResponse
     public TokkaraPassData? tokkaraPassData;
 }
 
-/// <summary>Takes the present that a friend's pass brings the player, or declines it.</summary>
+/// <summary>Accepts the present that a friend's pass brings the player, or declines it.</summary>
 public sealed class ClaimFriendReward
 {
     /// <summary>The friend's id.</summary>

@@ -9,7 +9,7 @@ public static class PlayerNames
     public const int Longest = 20;
     public const string Guest = "Guest", Computer = "Bot";
 
-    /// <summary>A name without what can't be seen, or turns the direction of the text around it.</summary>
+    /// <summary>Removes invisible characters from a name, and those that turn the direction of the text around it.</summary>
     public static string Clean(string name)
     {
         var seen = new StringBuilder();

@@ -68,7 +68,7 @@ public sealed class CustomBundleSelectedItem
     public string Type = "", ItemId = "";
 }
 
-/// <summary>What the player picked from a bundle, in that order.</summary>
+/// <summary>What the player has picked from a bundle, in the order of picking.</summary>
 public sealed class BundleSelectionContext
 {
     public List<CustomBundleSelectedItem> SelectedItems = [];

@@ -6,7 +6,7 @@ public sealed class ReconnectionUSControlledParams
     /// <summary>Seconds to wait after the player's own move, and after an opponent's time ran out.</summary>
     [Key("rd_self_a")] public float reconnectDelayAfterPlayerAction;
     [Key("rd_opp_t")] public float reconnectDelayAfterOppoenntTimer;
-    /// <summary>Whether the player sees that the check has fired: above 0.</summary>
+    /// <summary>Whether the player sees that the check has fired: they do for a number above 0.</summary>
     [Key("rux_self_a")] public int uxOnPlayerActionTimeout;
     [Key("rux_opp_t")] public int uxOnOpponentTimeout;
 }

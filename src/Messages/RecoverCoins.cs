@@ -30,7 +30,7 @@ public sealed class RecoverCoinConfigData
 
 public sealed class RecoverCoinEquation
 {
-    /// <summary>"linear" or "logarithmic"; others are passed over.</summary>
+    /// <summary>"linear" or "logarithmic"; prices of other types are ignored.</summary>
     public string type = "";
     public CoinRange range = new();
     public Constants constants = new();

@@ -31,6 +31,6 @@ public interface IRoomStatistics
 public interface IComputerGameRecord
 {
     int BotGamesPlayed { get; }
-    /// <summary>One up for each game won, one down for each that wasn't.</summary>
+    /// <summary>A count that goes up by one for each game won, and down by one for any other.</summary>
     int BotGamesWinStreak { get; set; }
 }

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A part of a formula that has a number.</summary>
+/// <summary>A part of a formula that can be worked out to a number.</summary>
 public interface IValue
 {
     double Value { get; }

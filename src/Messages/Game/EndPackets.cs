@@ -101,7 +101,7 @@ public enum ForceKickReason
 public static class ForceKickFlows
 {
     public const string REMATCH_NOT_AVAILABLE = "rematchNotAvailable";
-    /// <summary>The game's prize is another one than the player has read.</summary>
+    /// <summary>The reason when the game's prize differs from the one that the player has read.</summary>
     public const string PrizeChanged = "prizeChanged";
 }
 
@@ -117,7 +117,7 @@ public sealed class ForceKickPacket : RoomPacket
     [Key(FLOWID)] public string flowId = "";
     [Key(KICK_REASON_TYPE)] public int Reason;
 
-    /// <summary>Whether the server has told the player's coins: 0 means an empty purse then.</summary>
+    /// <summary>Whether the server has told the player's coins. Only then does 0 mean an empty purse.</summary>
     public bool AreCoinsTold { get; private set; }
 
     public override void Deserialize(JSONNode mp)

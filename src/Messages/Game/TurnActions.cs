@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The parameters of an in-game action begin with what it is.</summary>
+/// <summary>The parameters of an in-game action. The first one says which action it is.</summary>
 public abstract class InGameActionParams(PlayerAction action)
 {
     public PlayerAction PT = action;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Where a season of an event stands; servers know it by number.</summary>
+/// <summary>The state of an event's season; servers know it by number.</summary>
 public enum FeatureState { NONE_STATE = -2, PUBLISHED = 3, STARTED = 5, END = 7, INCOOLDOWN = 9, REWARD_COLLECT = 13 }
 
 /// <summary>Where a player stands in an event.</summary>

@@ -53,7 +53,7 @@ public sealed partial class ParcheesiRoom
         return false;
     }
 
-    /// <summary>Whether a pawn must come out: a value that can do that does so first.</summary>
+    /// <summary>Whether this move has to bring a pawn out: it must whenever it can.</summary>
     private bool MustBringPawnOut(LocalGamePlayer owner, int moveCount) =>
         owner.NumberOfInactivePawns > 0 && IsNumberEligibleToActivatePawn(moveCount) && !HoldsPair(StartIndexes[owner.Index]);
 
@@ -120,7 +120,7 @@ public sealed partial class ParcheesiRoom
         return true;
     }
 
-    /// <summary>The pawns that each of the moves to be played now can take.</summary>
+    /// <summary>The pawns that can use each of the moves to be played now.</summary>
     public override Dictionary<int, List<PawnIdentifier>> GeneratePawnHighlightMeta(LocalGamePlayer player)
     {
         var pawns = new Dictionary<int, List<PawnIdentifier>>();
