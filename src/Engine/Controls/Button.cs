@@ -7,13 +7,13 @@ public class Button : Control, IPointerClick
 {
     public event Action? Clicked;
 
-    /// <summary>Name of a method of the classes around it that a tap calls.</summary>
+    /// <summary>The name of the method that a tap calls. It belongs to a class around the button.</summary>
     public string Tap { get; set; } = "";
 
     [Bound(Optional = true)] public Label? Label { get; set; }
     [Bound(Optional = true)] public Picture? Icon { get; set; }
 
-    /// <summary>When presses begin to count, by <see cref="Clock.RealTime"/>: whoever pressed before meant what was there until then.</summary>
+    /// <summary>The <see cref="Clock.RealTime"/> from which presses count: an earlier press was meant for what stood here before.</summary>
     public double CountsFrom { get; set; }
 
     public void RemoveListeners() => Clicked = null;

@@ -36,7 +36,7 @@ public sealed class CellList : Component
 
     /// <summary>Shows an item in a cell, which still looks as its last item has left it.</summary>
     public Action<int, SceneObject>? Fill { get; set; }
-    /// <summary>Gives what identifies an item, for lists in which items change places: a cell that waits for an answer then stays with its item.</summary>
+    /// <summary>Returns what identifies an item, for lists in which items change places: a cell that waits for an answer then stays with its item.</summary>
     public Func<int, object>? ItemOf { get; set; }
     /// <summary>A cell went out of sight.</summary>
     public Action<SceneObject>? Returned { get; set; }
@@ -88,7 +88,7 @@ public sealed class CellList : Component
 
     private bool IsSideways => View is { Horizontal: true, Vertical: false };
 
-    /// <summary>Lengths are measured the way the list runs, breadths across it.</summary>
+    /// <summary>The side of a size along which the list runs.</summary>
     private float Length(Vector2 size) => IsSideways ? size.X : size.Y;
     private (float Start, float End, float Side, float OtherSide) Edges =>
         IsSideways ? (Padding.X, Padding.Z, Padding.Y, Padding.W) : (Padding.Y, Padding.W, Padding.X, Padding.Z);

@@ -17,10 +17,10 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
 
     public bool Interactable { get => interactable_; set { interactable_ = value; Refresh(); } }
 
-    /// <summary>Whether it has asked for something: until the answer is there it can't be pressed, and a list leaves it with its item.</summary>
+    /// <summary>Whether the control waits for an answer. Until it comes, the control can't be pressed, and a list keeps it with its item.</summary>
     public bool IsWaiting { get => waiting_; set { waiting_ = value; Refresh(); } }
 
-    /// <summary>Whether it can be pressed, by its own switch and those of the groups around it.</summary>
+    /// <summary>Whether the control can be pressed: it and the groups around it are switched on, and it waits for no answer.</summary>
     public bool IsInteractable
     {
         get
@@ -48,7 +48,7 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
 
     public SelectionState State => state_;
 
-    /// <summary>Looks again what state it is in.</summary>
+    /// <summary>Works out in which state the control is, and shows it.</summary>
     public void Refresh()
     {
         if (!IsRunning) return;
@@ -83,7 +83,7 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
         if (Stage.Pointers.Focus == this) Stage.Pointers.Focus = null;
     }
 
-    /// <summary>Whether Tab stops here.</summary>
+    /// <summary>Whether the Tab key stops at this control.</summary>
     public bool TakesFocus { get; set; } = true;
     public bool HasFocus => IsRunning && Stage.Pointers.Focus == this;
 

@@ -49,7 +49,7 @@ public class DropDown : Control, IPointerClick
         if (open) KeepOnScreen();
     }
 
-    /// <summary>Opens upwards where the list would end below the screen, or moves it as far up as it must.</summary>
+    /// <summary>Opens the list upwards where it would end below the screen, or moves it up as far as it must.</summary>
     private void KeepOnScreen()
     {
         List.Frame.AnchoredPosition = place_;

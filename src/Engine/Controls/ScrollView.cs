@@ -20,7 +20,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
     public bool Horizontal { get; set; }
     public bool Vertical { get; set; } = true;
     public bool HasInertia { get; set; } = true;
-    /// <summary>What is left of the speed after a second.</summary>
+    /// <summary>The part of the speed that is left after a second of gliding.</summary>
     public float Glide { get; set; } = .135f;
     /// <summary>What happens beyond the ends of the content.</summary>
     public ScrollEnds Ends { get; set; }
@@ -32,7 +32,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
     public event Action<Touch>? DragBegan;
     public event Action<Touch>? DragEnded;
 
-    /// <summary>How far it can be scrolled.</summary>
+    /// <summary>How far the view can be scrolled.</summary>
     public Vector2 Range
     {
         get
@@ -60,7 +60,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
 
     private bool IsMirrored => Content?.IsMirrored == true;
 
-    /// <summary>0 to 1: x from the left, y from the bottom. 0 when everything fits.</summary>
+    /// <summary>How far the view has been scrolled, from 0 to 1: x from the left, y from the bottom. 0 when everything fits.</summary>
     public Vector2 NormalizedPosition
     {
         get
@@ -71,7 +71,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
         set => Offset = new Vector2(value.X, 1 - value.Y) * Range;
     }
 
-    /// <summary>Units a second. It comes to rest at 0.</summary>
+    /// <summary>The speed of the content, in units a second.</summary>
     public Vector2 Velocity { get => velocity_; set => velocity_ = value; }
     public bool IsMoving => dragged_ || velocity_ != default || ride_ > 0 || Beyond(offset_) != default;
 

@@ -5,7 +5,7 @@ namespace Engine;
 public class Slider : Control, IDraggable
 {
     private float value_, min_, max_ = 1;
-    /// <summary>The value that was asked for: a view may give it before the ends.</summary>
+    /// <summary>The value that was set, which may lie outside the range: a view may set the value before <see cref="Min"/> and <see cref="Max"/>.</summary>
     private float wanted_;
 
     [Bound(Optional = true)] public Frame? Fill { get; set; }

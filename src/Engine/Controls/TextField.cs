@@ -21,7 +21,7 @@ public class TextField : Control, IPointerClick, IDraggable
 
     /// <summary>Whether Enter begins a new line, and long lines wrap.</summary>
     public bool HasLines { get; set; }
-    /// <summary>How many characters it takes; 0 for any number.</summary>
+    /// <summary>The most characters that the field takes; 0 for any number.</summary>
     public int Limit { get; set; }
     public TextKind Kind { get; set; }
     /// <summary>Says which characters may be written, of those that <see cref="Kind"/> allows.</summary>
@@ -50,7 +50,7 @@ public class TextField : Control, IPointerClick, IDraggable
         Show();
     }
 
-    /// <summary>What is marked, from and to.</summary>
+    /// <summary>The indexes at which the marked text begins and ends.</summary>
     private (int From, int To) Marked => (Math.Min(caret_, anchor_), Math.Max(caret_, anchor_));
     private string MarkedText => text_[Marked.From..Marked.To];
 

@@ -23,10 +23,10 @@ public class Toggle : Control, IPointerClick
         }
     }
 
-    /// <summary>Switches it without telling anyone.</summary>
+    /// <summary>Switches the toggle without telling anyone.</summary>
     public virtual void SetSilently(bool on) => IsSelected = on;
 
-    /// <summary>The nearest group around it.</summary>
+    /// <summary>The nearest group around the toggle.</summary>
     public ToggleGroup? Group => Object.Parent?.GetComponentInParent<ToggleGroup>();
 
     public virtual void OnPointerClick(Touch touch)

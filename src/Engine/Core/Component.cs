@@ -47,7 +47,7 @@ public abstract class Component : IScenePart
         }
     }
 
-    /// <summary>Whether it's enabled, and shown with all its parents.</summary>
+    /// <summary>Whether the component is enabled, and its object shown with all its parents.</summary>
     public bool IsRunning => running_;
 
     protected internal virtual void OnCreated() { }

@@ -37,7 +37,7 @@ public sealed class Frame(SceneObject owner)
     public Vector2 AnchorMax { get => anchorMax_; set { if (anchorMax_ != value) { anchorMax_ = value; Resized(); } } }
     /// <summary>The point that is placed, scaled and turned about, as a fraction of the size.</summary>
     public Vector2 Pivot { get => pivot_; set { if (pivot_ != value) { pivot_ = value; Moved(); NotifyRect(); } } }
-    /// <summary>From the anchor to the pivot.</summary>
+    /// <summary>The way from the anchor to the pivot.</summary>
     public Vector2 AnchoredPosition { get => anchored_; set { if (anchored_ != value) { anchored_ = value; Moved(); } } }
     public float X { get => anchored_.X; set => AnchoredPosition = anchored_ with { X = value }; }
     public float Y { get => anchored_.Y; set => AnchoredPosition = anchored_ with { Y = value }; }
@@ -48,12 +48,12 @@ public sealed class Frame(SceneObject owner)
     public float Rotation { get => rotation_; set { if (rotation_ != value) { rotation_ = value; Moved(); } } }
     /// <summary>Degrees about the x and y axes, drawn as foreshortening: for cards that flip.</summary>
     public Vector2 Tilt { get => tilt_; set { if (tilt_ != value) { tilt_ = value; Moved(); } } }
-    /// <summary>Depth: what has the smaller one is drawn in front, where a canvas sorts by depth.</summary>
+    /// <summary>The depth: where a canvas sorts by depth, objects with a smaller one are drawn in front.</summary>
     public float Z { get => z_; set { if (z_ != value) { z_ = value; Stage.Current.Redraw(); } } }
 
-    /// <summary>Whether rows, columns and grids leave it where it is.</summary>
+    /// <summary>Whether rows, columns and grids leave the frame where it is.</summary>
     public bool IsFree { get; set { field = value; owner.Parent?.LayoutChanged(); } }
-    /// <summary>Whether rows, columns and grids take its width as it is, whatever its content asks for.</summary>
+    /// <summary>Whether rows, columns and grids keep the frame's width as it is, whatever its content asks for.</summary>
     public bool KeepsWidth { get; set { field = value; owner.LayoutChanged(); } }
     public bool KeepsHeight { get; set { field = value; owner.LayoutChanged(); } }
 
@@ -63,9 +63,9 @@ public sealed class Frame(SceneObject owner)
     /// </summary>
     public bool? KeepsSides { get; set { field = value; if (Texts.RightToLeft) Turn(); } }
 
-    /// <summary>Whether what stands in it is mirrored.</summary>
+    /// <summary>Whether the children stand mirrored in a language that runs from right to left.</summary>
     private bool MirrorsChildren => !KeepsSides ?? Parent?.MirrorsChildren ?? true;
-    /// <summary>Whether it stands mirrored in its parent.</summary>
+    /// <summary>Whether the frame stands mirrored in its parent.</summary>
     public bool IsMirrored => Texts.RightToLeft && (Parent?.MirrorsChildren ?? true);
 
     /// <summary>Brings this frame and all below it up to date when the language has begun to run the other way.</summary>

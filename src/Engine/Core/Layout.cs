@@ -17,11 +17,11 @@ public interface IMeasured
 {
     Vector2 MinimumSize { get; }
     Vector2 PreferredSize { get; }
-    /// <summary>Its share in the space that is left over.</summary>
+    /// <summary>The component's share in the space that is left over.</summary>
     Vector2 FlexibleSize { get; }
 }
 
-/// <summary>What was worked out for an object on one axis, and when.</summary>
+/// <summary>The measures that were worked out for an object on one axis, and when.</summary>
 internal struct Settled
 {
     public Extent Wish;
@@ -39,7 +39,7 @@ public sealed class Layout
     private int time_ = 1;
     private bool hasChanges_;
 
-    /// <summary>A number later than every change so far.</summary>
+    /// <summary>A number that is greater than that of every change so far.</summary>
     internal int Now
     {
         get

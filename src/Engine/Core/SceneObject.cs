@@ -85,7 +85,9 @@ public sealed class SceneObject : IScenePart
         isCreating_ = false;
     }
 
-    /// <summary>Enables an object that a hook has moved here out of a tree that was just being shown: that tree no longer does it.</summary>
+    /// <summary>
+    /// Enables an object that a hook has moved here out of another tree, while that tree was being shown: the other tree no longer enables it.
+    /// </summary>
     private void CatchUp()
     {
         if (IsActive && !isOn_ && !isCreating_ && Parent is not { isOn_: false }) Enable();
@@ -199,7 +201,7 @@ public sealed class SceneObject : IScenePart
 
     private List<SceneObject>? Siblings => Parent != null ? Parent.children_ : Scene?.Roots_;
 
-    /// <param name="keepPlace">Stays where it is on the screen.</param>
+    /// <param name="keepPlace">Whether the object stays where it is on the screen.</param>
     public void SetParent(SceneObject? parent, bool keepPlace = true)
     {
         if (IsDestroyed || parent == Parent && parent != null) return;

@@ -55,9 +55,9 @@ public sealed class Scenes
     /// <summary>Builds the top objects of a scene by its name, detached. The view files of "Scenes/" by default.</summary>
     public Func<string, IEnumerable<SceneObject>> Builder { get; set; } = name => [Views.Load("Scenes/" + name)];
 
-    /// <summary>Holds what survives scene changes.</summary>
+    /// <summary>The scene for objects that survive changes of scenes.</summary>
     public Scene Permanent { get; }
-    /// <summary>Receives new objects.</summary>
+    /// <summary>The scene in which new objects are put.</summary>
     public Scene Active { get; set; }
     public IReadOnlyList<Scene> Loaded => loaded_;
 

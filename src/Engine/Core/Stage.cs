@@ -64,10 +64,10 @@ public sealed partial class Stage : IDisposable
     /// <summary>Height over width of the window; the canvas may be more upright.</summary>
     public float ScreenRatio { get; private set; }
 
-    /// <summary>Whether things stand beside rather than below each other in that much room.</summary>
+    /// <summary>Whether a room is so broad that things stand side by side in it, rather than one below the other.</summary>
     public static bool IsBroad(Vector2 room) => room.X > 1.2f * room.Y;
 
-    /// <summary>Gives the width of the canvas for a <see cref="ScreenRatio"/>: broader screens can show more.</summary>
+    /// <summary>Returns the width of the canvas for a <see cref="ScreenRatio"/>: broader screens can show more.</summary>
     public Func<float, float> WidthFor
     {
         get;
@@ -113,7 +113,7 @@ public sealed partial class Stage : IDisposable
         Redraw();
     }
 
-    /// <summary>Something visible changed since the last picture.</summary>
+    /// <summary>Whether something visible has changed since the last picture.</summary>
     public bool NeedsDraw { get; set; } = true;
     public void Redraw()
     {
@@ -128,7 +128,7 @@ public sealed partial class Stage : IDisposable
         Posted?.Invoke();
     }
 
-    /// <summary>Wakes a window that rests; on the thread that posts.</summary>
+    /// <summary>Called on the thread that posts: wakes a window that rests.</summary>
     internal Action? Posted { get; set; }
 
     public void DestroyLater(IScenePart part) => doomed_.Add(part);

@@ -54,7 +54,7 @@ public static class Art
     private static string? Vector(string path) =>
         given_.TryGetValue(path, out var svg) ? svg : Resources.Find(path, ".svg") is { } file ? File.ReadAllText(file) : null;
 
-    /// <summary>Gives vector art that lies in no folder a path, by which it's known from now on.</summary>
+    /// <summary>Registers a path for vector art that lies in no folder.</summary>
     public static void Give(string path, string svg) => given_[path] = svg;
     /// <summary>The vector art that was given for a path; null for what lies in a folder.</summary>
     public static string? Given(string path) => given_.GetValueOrDefault(path);
@@ -82,7 +82,7 @@ public static class Art
     /// <summary>Whether a picture has one colour, which whoever shows it can choose.</summary>
     public static bool IsGlyph(string path) => Find(path)?.IsGlyph ?? false;
 
-    /// <summary>The picture for that many pixels, to keep. A small bitmap isn't enlarged.</summary>
+    /// <summary>The picture in that many pixels, which the caller may keep. A small bitmap isn't enlarged.</summary>
     public static SKImage? Image(string path, int width, int height)
     {
         var raster = Find(path, width, height, out var image);
@@ -91,10 +91,10 @@ public static class Art
         return raster.Image;
     }
 
-    /// <summary>The picture for that many pixels, good until the frame ends.</summary>
+    /// <summary>The picture in that many pixels, good until the frame ends.</summary>
     internal static SKImage? Borrow(string path, int width, int height) => Find(path, width, height, out var image)?.Image ?? image;
 
-    /// <summary>The picture for that many pixels, good for as long as it's held.</summary>
+    /// <summary>The picture in that many pixels, good for as long as it's held.</summary>
     internal static SKImage? Hold(ref Raster? held, string path, int width, int height)
     {
         var raster = Find(path, width, height, out var image);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Pictures whatever stands within its frame, also outside the screen, so that a view can show it in another place.</summary>
+/// <summary>Takes pictures of whatever stands within its frame, also outside the screen, so that a view can show it in another place.</summary>
 public sealed class Camera : Component
 {
     private Renderer? renderer_;

@@ -14,12 +14,14 @@ public sealed class Canvas : Component
 
     public CanvasLayer Layer { get => layer_; set { if (layer_ != value) { layer_ = value; Stage.Redraw(); } } }
     public int Order { get => order_; set { if (order_ != value) { order_ = value; Stage.Redraw(); } } }
-    /// <summary>Whether it has a place of its own in the order; otherwise it keeps the one that it has inside the canvas around it.</summary>
+    /// <summary>
+    /// Whether the canvas is drawn by its own <see cref="Layer"/> and <see cref="Order"/>, rather than in its place inside the canvas around it.
+    /// </summary>
     public bool OverridesOrder { get => overrides_; set { if (overrides_ != value) { overrides_ = value; Stage.Redraw(); } } }
     /// <summary>Whether its children are drawn from the greatest <see cref="Frame.Z"/> to the smallest: for boards.</summary>
     public bool SortsByDepth { get => sortsByDepth_; set { if (sortsByDepth_ != value) { sortsByDepth_ = value; Stage.Redraw(); } } }
 
-    /// <summary>How many canvas units one unit below it measures, for boards with units of their own; 0 leaves both the same.</summary>
+    /// <summary>How many canvas units one unit of the objects below measures, for boards with units of their own; 0 leaves both the same.</summary>
     public float WorldUnits
     {
         get => units_;

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Looks straight at the canvas that it stands in: decides which part of it the screen shows, and how large a unit is.
-/// Move, turn and zoom it like anything else. To picture a part of the world in another place, take a <see cref="Camera"/>.
+/// Looks straight at the canvas that it stands in: decides which part of it the screen shows, and how large a unit is. Move, turn and zoom it like
+/// anything else. To show a part of the world in another place, use a <see cref="Camera"/>.
 /// </summary>
 public sealed class CanvasCamera : Component
 {

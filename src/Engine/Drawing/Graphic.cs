@@ -89,7 +89,7 @@ public abstract class Graphic : Component
     /// <summary>Whether the processor does all the work; set while it's drawn.</summary>
     private protected bool IsOnProcessor { get; private set; }
 
-    /// <summary>Begins the picture that the processor keeps of it; null when it needs no new one.</summary>
+    /// <summary>Begins the picture that the processor keeps of this graphic; null when it needs no new one.</summary>
     internal Raster? Keep(in DrawItem item)
     {
         if (!IsCostly && !HasEffects) return null;

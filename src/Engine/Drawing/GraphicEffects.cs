@@ -8,7 +8,7 @@ public interface IMeshEffect
     void ChangeMesh(VertexList mesh);
 }
 
-/// <summary>Gives the graphic on its object another material, or the given one.</summary>
+/// <summary>Replaces the material of the graphic on its object, or leaves the given one.</summary>
 public interface IMaterialEffect
 {
     Material? ChangeMaterial(Material? material);
@@ -23,7 +23,7 @@ public abstract class GraphicEffect : Component
     protected internal override void OnEnabled() => Refresh();
     protected internal override void OnDisabled() => Refresh();
 
-    /// <summary>How far it draws beyond the graphic.</summary>
+    /// <summary>How far the effect draws beyond the graphic.</summary>
     protected internal virtual float Reach => 0;
 
     /// <summary>Has vertices and material asked for again before the next picture.</summary>

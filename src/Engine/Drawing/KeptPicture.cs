@@ -57,7 +57,7 @@ internal sealed class KeptPicture
     /// <summary>Whether the size is near that at rest: much larger or smaller, its pixels would look poor.</summary>
     private static bool IsNearRest(in DrawItem item) => item.Size is var size && size <= 1.25f && size >= (item.IsStill ? DrawItem.Small : DrawItem.Tiny);
 
-    /// <summary>What <see cref="Draw"/> will ask for, still to be drawn on any thread; null when there is nothing to do.</summary>
+    /// <summary>The picture that <see cref="Draw"/> will need, which any thread may draw; null when there is nothing to do.</summary>
     public Raster? Begin(in DrawItem item, Graphic graphic)
     {
         var look = (item.Version, item.Rect, item.RestScale);

@@ -33,7 +33,7 @@ public class ParticleEmitter : Graphic
     public float Rate { get; set; }
     /// <summary>Whether it bursts when it's shown.</summary>
     public bool BurstsWhenShown { get; set; }
-    /// <summary>Least and most, in units a second.</summary>
+    /// <summary>The least and the greatest speed of a particle, in units a second.</summary>
     public Vector2 Speed { get; set; } = new(600, 1500);
     /// <summary>Degrees: 90 is upwards.</summary>
     public float Direction { get; set; } = 90;
@@ -43,13 +43,13 @@ public class ParticleEmitter : Graphic
     public float Gravity { get; set; } = 1600;
     /// <summary>Share of the speed that the air takes in a second.</summary>
     public float Drag { get; set; } = .9f;
-    /// <summary>Least and most, in seconds.</summary>
+    /// <summary>The shortest and the longest life of a particle, in seconds.</summary>
     public Vector2 Lifetime { get; set; } = new(1.6f, 2.8f);
-    /// <summary>Least and most.</summary>
+    /// <summary>The least and the greatest size of a particle, in units.</summary>
     public Vector2 Size { get; set; } = new(18, 34);
     /// <summary>How fast particles turn at most, in degrees a second.</summary>
     public float Spin { get; set; } = 360;
-    /// <summary>How fast everything goes.</summary>
+    /// <summary>How many times as fast as usual the particles live and move.</summary>
     public float Pace { get; set; } = 1;
 
     public bool IsAlive => particles_.Count > 0;

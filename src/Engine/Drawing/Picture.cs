@@ -51,7 +51,9 @@ public class Picture : Graphic, IMeasured
             Remeasure();
         }
     }
-    /// <summary>The picture that goes on beside the canvas, in place of <see cref="Art"/>: without what stands there only once, such as the sun.</summary>
+    /// <summary>
+    /// The art that is drawn beside the canvas in a wide window, in place of <see cref="Art"/>: it lacks what mustn't be seen twice, such as the sun.
+    /// </summary>
     public string Sides { get => sides_; set => Set(ref sides_, value); }
     /// <summary>The colour of a glyph, which is art of one colour; other art keeps its own.</summary>
     public SKColor Ink { get => ink_; set => Set(ref ink_, value); }
@@ -70,7 +72,7 @@ public class Picture : Graphic, IMeasured
     /// <summary>The art it draws; empty when it only has pixels.</summary>
     private string Drawn => image_ == null ? art_ : artOfImage_;
     public PictureMode Mode { get => mode_; set => Set(ref mode_, value); }
-    /// <summary>How much of it shows in the fill modes, 0 to 1.</summary>
+    /// <summary>The part of the picture that shows in the fill modes, from 0 to 1.</summary>
     public float FillAmount { get => fill_; set => Set(ref fill_, Math.Clamp(value, 0, 1)); }
     public bool KeepAspect { get => keepAspect_; set => Set(ref keepAspect_, value); }
     /// <summary>Mirrored left to right.</summary>

@@ -15,7 +15,7 @@ internal sealed class Raster(int width, int height, Func<SKImage?> draw)
     public int Holders { get; set; }
     /// <summary>The last frame that needed it.</summary>
     public long Used { get; set; }
-    /// <summary>Whether it's in no store: it goes with its last holder.</summary>
+    /// <summary>Whether the picture is in no store: then it's freed with its last holder.</summary>
     public bool IsLoose { get; set; }
     /// <summary>Whether somebody outside keeps the image for as long as they like: it's left to the garbage collector.</summary>
     public bool IsLent { get; set; }

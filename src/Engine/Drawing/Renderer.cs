@@ -37,8 +37,8 @@ public sealed class Renderer(Stage stage) : IDisposable
     } = new(0x2E, 0x0F, 0x2A);
 
     /// <summary>
-    /// Brings a picture of that many pixels up to date and gives it with the areas that changed; none when nothing did.
-    /// The canvas stands in the middle; where the picture is wider, what reaches from edge to edge fills the sides.
+    /// Brings a picture of that many pixels up to date, and returns it with the areas that changed; none when nothing did. The canvas stands in the
+    /// middle; where the picture is wider, what reaches from edge to edge fills the sides.
     /// </summary>
     public (SKSurface Surface, IReadOnlyList<SKRectI> Changed) Draw(int width, int height, Func<int, int, SKSurface?>? create = null)
     {

@@ -41,7 +41,7 @@ public class Shape : Graphic
     public float[] FillStops { get => stops_; set => Set(ref stops_, value); }
     /// <summary>Direction of the gradient: 90 runs from the top to the bottom, 0 from left to right.</summary>
     public float FillAngle { get => angle_; set => Set(ref angle_, value); }
-    /// <summary>A radial one runs from the middle to the edge: for glows.</summary>
+    /// <summary>The kind of the gradient. A radial one runs from the middle to the edge: for glows.</summary>
     public GradientKind Gradient { get => gradient_; set => Set(ref gradient_, value); }
     /// <summary>Width of an outline inside the edge.</summary>
     public float Border { get => border_; set => Set(ref border_, value); }

@@ -55,7 +55,7 @@ public interface IDraggable
 /// <summary>Takes keys and text while it has the focus.</summary>
 public interface IKeyboard
 {
-    /// <summary>Takes a key; false leaves it to the game.</summary>
+    /// <summary>Handles a key; returns false to leave it to the game.</summary>
     bool OnKey(KeyInput key);
     void OnText(string text);
     void OnFocus(bool focused);

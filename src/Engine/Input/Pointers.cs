@@ -8,7 +8,7 @@ public sealed class Pointers(Stage stage)
     /// <summary>A press that moves less than this is a tap.</summary>
     public const float Slack = 28;
     private const double HoldTime = .5, DoubleTapTime = .3, HoverTime = .1, WheelTime = .3;
-    /// <summary>How many seconds a frame counts at most between the halves of a double click: what the first half opens may take a while to build.</summary>
+    /// <summary>The most seconds that one frame counts between the halves of a double click: what the first half opens may take a while to build.</summary>
     private const double LongFrame = .1;
 
     private readonly Dictionary<int, Touch> down_ = [];
@@ -321,7 +321,7 @@ public sealed class Pointers(Stage stage)
     }
 }
 
-/// <summary>Lets a second finger do nothing, while anybody has asked for it.</summary>
+/// <summary>Ignores all fingers but the first, as long as anybody has asked for that.</summary>
 public sealed class SingleTouchModeHandler
 {
     private int _lockCount;

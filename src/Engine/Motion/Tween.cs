@@ -47,7 +47,7 @@ public abstract partial class Tween : IWaitable
     public Tween Target(object target) { target_ = target; owner_ = PartOf(target); return this; }
     /// <summary>Ends, without completing, when that part is destroyed.</summary>
     public Tween TiedTo(IScenePart part) { tiedTo_ = part; return this; }
-    /// <summary><see cref="Tweens.StopAll"/> runs its completion callback.</summary>
+    /// <summary>Has <see cref="Tweens.StopAll"/> put this motion at its end, and run its completion callback.</summary>
     public Tween CompleteWhenStopped() { CompletesWhenStopped = true; return this; }
 
     /// <summary>Calls back when the delay is over.</summary>

@@ -7,7 +7,7 @@ public interface IMicrophone
 {
     /// <summary>Opens the microphone. False when there is none, or the system doesn't allow it.</summary>
     bool Open();
-    /// <summary>Takes what has been heard since the last call: mono, at <see cref="SoundClip.OutputRate"/>. Gives the number of samples.</summary>
+    /// <summary>Reads what has been heard since the last call: mono, at <see cref="SoundClip.OutputRate"/>. Returns the number of samples.</summary>
     int Read(Span<float> samples);
     void Close();
 }

@@ -19,7 +19,7 @@ public sealed class SoundGroup(string name)
 public sealed class Voice
 {
     internal double Place;
-    /// <summary>The gain it had last, to move from there without a click; less than 0 before the first.</summary>
+    /// <summary>The gain at which the sound was last heard, so that the gain can change without a click; less than 0 before the first time.</summary>
     internal float Heard = -1;
     internal volatile bool Stopping, Ended;
 

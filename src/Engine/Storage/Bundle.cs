@@ -22,7 +22,7 @@ public sealed class Bundle
     private readonly Dictionary<string, byte[]> files_ = new(StringComparer.Ordinal);
     private readonly ConcurrentDictionary<string, object?> loaded_ = new();
 
-    /// <exception cref="InvalidDataException">It is damaged or no bundle.</exception>
+    /// <exception cref="InvalidDataException">The file is damaged, or no bundle.</exception>
     public Bundle(string name, byte[] zip)
     {
         Name = name;
@@ -54,7 +54,7 @@ public sealed class Bundle
     public Bundle(string name, Func<string, string?> findArt) => (Name, findArt_) = (name, findArt);
 
     public string Name { get; }
-    /// <summary>Whether it can be read: not once it was unloaded.</summary>
+    /// <summary>Whether the bundle can be read, which it can't after <see cref="Unload"/>.</summary>
     public bool IsLoaded { get; private set; } = true;
     /// <summary>The names of its pictures; none for one that ships with the game.</summary>
     public IEnumerable<string> Pictures => assets_.Where(asset => asset.Type == PictureType).Select(asset => asset.Name);

@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>Writes that leave either the old file or the new one, never half of one.</summary>
 public static class SafeFile
 {
-    /// <summary>Seconds for which the player's own files are waited for.</summary>
+    /// <summary>For how many seconds at most the game waits for the player's own files, when another program keeps them to itself.</summary>
     public static double LongestWait { get; set; } = 10;
 
     /// <summary>The text of a file; null when there is none.</summary>

@@ -181,7 +181,7 @@ public sealed class WindowDriver : IDisposable
         }
     }
 
-    /// <summary>Waits for a text, and gives it.</summary>
+    /// <summary>Waits for a text, and returns it.</summary>
     public string Read(string ids, double seconds = Patience)
     {
         var text = "";
@@ -240,14 +240,14 @@ public sealed class WindowDriver : IDisposable
     /// <summary>The window's size, as "900x600".</summary>
     public string WindowSize => Tool("xdotool", "getwindowgeometry", Window).Split("Geometry: ")[1];
 
-    /// <summary>Closes the window as its user would, and gives the program's exit code.</summary>
+    /// <summary>Closes the window as its user would, and returns the program's exit code.</summary>
     public int Close()
     {
         CloseMessage.Send(display_, Window);
         return End();
     }
 
-    /// <summary>Ends the program by Ctrl+C in the terminal that it was started from, and gives its exit code.</summary>
+    /// <summary>Ends the program by Ctrl+C in the terminal that it was started from, and returns its exit code.</summary>
     public int Interrupt()
     {
         Tool("kill", "-INT", $"{program_.Id}");

@@ -155,7 +155,7 @@ public class Label : Graphic, IMeasured
         return wrapped_ = Build(size_, width, wraps_);
     }
 
-    /// <summary>The size that the text has in its place, and whether all of it has room there.</summary>
+    /// <summary>The size of the letters in the label's frame, and whether the whole text has room there.</summary>
     public (float Size, bool Fits) Standing
     {
         get

@@ -94,7 +94,7 @@ internal sealed class TextLayout
             line.X = side switch { TextAlign.Left => Math.Max(0, room - line.Width), TextAlign.Right => width - line.Width, _ => (width - line.Width) / 2 };
     }
 
-    /// <param name="from">Where it begins in the text.</param>
+    /// <param name="from">Where the paragraph begins in the text.</param>
     private void AddParagraph(List<TextSpan> spans, int from, TextStyle style, float width, bool rightToLeft, float wordSpacing)
     {
         var words = Words(spans, from, width, rightToLeft, wordSpacing);

@@ -10,7 +10,7 @@ namespace Engine;
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class BoundAttribute : Attribute
 {
-    /// <summary>May stay empty.</summary>
+    /// <summary>Whether the member may stay empty, when no object has its name.</summary>
     public bool Optional { get; set; }
 }
 

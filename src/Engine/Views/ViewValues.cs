@@ -60,7 +60,7 @@ public static class ViewValues
     private static string[] Words(string text) => text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
     private static float[] Numbers(string text) => Words(text).Select(Number).ToArray();
 
-    /// <summary>"#3B1631", "#FFFFFF80" (alpha last), a name from the style file, either with an opacity: "ink/50".</summary>
+    /// <summary>Reads a colour: "#3B1631", "#FFFFFF80" (alpha last), or a name from the style file. Each can have an opacity in percent: "ink/50".</summary>
     public static SKColor Color(string text) => Colors(text) is [var one] ? one : throw new FormatException($"'{text}' is a gradient");
 
     private static SKColor[] Colors(string text)

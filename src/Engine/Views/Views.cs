@@ -39,11 +39,11 @@ public static class Views
         return view;
     }
 
-    /// <summary>Makes a view, and gives the component of that class in it.</summary>
+    /// <summary>Makes a view, and returns the component of that class in it.</summary>
     public static T Create<T>(string path, SceneObject? parent = null) where T : class =>
         Create(path, parent).GetComponentInChildren<T>(true) ?? throw new InvalidOperationException($"The view '{path}' has no {typeof(T).Name}");
 
-    /// <summary>Copies a template under a parent and switches the copy on. Takes a component of the template, and gives the same one of the copy.</summary>
+    /// <summary>Copies a template under a parent and switches the copy on. For a component of the template, returns the same component of the copy.</summary>
     public static T Copy<T>(T template, SceneObject parent) where T : Component
     {
         var copy = template.Object.Copy(parent);

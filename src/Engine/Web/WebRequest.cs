@@ -47,9 +47,9 @@ public sealed class WebRequest : IWaitable, IDisposable
         string.Join('&', fields.Select(f => $"{Uri.EscapeDataString(f.Key)}={Uri.EscapeDataString(f.Value)}"));
 
     public string Url { get; }
-    /// <summary>Seconds without any progress after which it fails; 0 waits for ever.</summary>
+    /// <summary>The request fails after this many seconds without any progress; 0 waits for ever.</summary>
     public float Timeout { get; set; } = 60;
-    /// <summary>A longer answer counts as a failure. The longest bundle fits well.</summary>
+    /// <summary>The most bytes of an answer; a longer one counts as a failure. The largest bundle has far fewer.</summary>
     public int MostBytes { get; set; } = 128 << 20;
 
     public bool IsDone { get => Volatile.Read(ref field); private set => Volatile.Write(ref field, value); }
@@ -59,7 +59,7 @@ public sealed class WebRequest : IWaitable, IDisposable
     public bool IsUnheard { get; private set; }
     /// <summary>The server answered with a status of 400 or more.</summary>
     public bool IsStatusError => Status >= 400;
-    /// <summary>0 without an answer.</summary>
+    /// <summary>The answer's HTTP status; 0 without an answer.</summary>
     public long Status { get; private set; }
     /// <summary>What went wrong, or empty.</summary>
     public string Error { get; private set; } = "";
@@ -73,7 +73,7 @@ public sealed class WebRequest : IWaitable, IDisposable
         return this;
     }
 
-    /// <summary>Sends it once; later calls wait for the same answer.</summary>
+    /// <summary>Sends the request once; later calls wait for the same answer.</summary>
     public Task<WebRequest> Send() => sending_ ??= Task.Run(Run);
 
     public void Abort()

@@ -17,14 +17,14 @@ public static unsafe class Application
     /// <summary>Most frames a second.</summary>
     public static int FrameRate { get; set => field = Math.Clamp(value, 1, 240); } = 60;
 
-    /// <summary>One of so many frames is drawn at most; the game itself goes on in all of them.</summary>
+    /// <summary>At most one frame in this many is drawn; the game itself goes on in all of them.</summary>
     public static int DrawInterval { get; set => field = Math.Max(1, value); } = 1;
     /// <summary>How many of the window's pixels are drawn along each side, from 0 to 1; the rest is stretched.</summary>
     public static float Sharpness { get; set => field = Math.Clamp(value, .1f, 1); } = 1;
     /// <summary>The graphics card's name; empty where the processor draws.</summary>
     public static string GraphicsCard => window_?.Card ?? "";
 
-    /// <summary>Where the window is. When this is set before it opens, it opens there.</summary>
+    /// <summary>The place of the window. When this is set before the window opens, the window opens there.</summary>
     public static WindowPlace? WindowPlace { get; set; }
 
     /// <summary>The player has put the window elsewhere, or has given it another size.</summary>

@@ -29,7 +29,7 @@ public sealed unsafe partial class GameWindow
     private const ulong EchoTime = 25_000_000;
     private ulong mouseUp_;
 
-    /// <summary>Takes what comes in until the next frame is due.</summary>
+    /// <summary>Reads the window's input until the next frame is due.</summary>
     private void Read(double seconds)
     {
         SDL_Event e;

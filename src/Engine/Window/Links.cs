@@ -11,7 +11,7 @@ namespace Engine;
 /// </summary>
 public static class Links
 {
-    /// <summary>Handed over by a second start, which has nothing to open: the window comes to the front.</summary>
+    /// <summary>What a second start of the program hands over when it has no link to open: the window then comes to the front.</summary>
     public const string Show = "show";
 
     private const int MostBytes = 8192, Patience = 300;
@@ -22,7 +22,7 @@ public static class Links
     /// <summary>The link among a program's arguments, or empty.</summary>
     public static string In(IEnumerable<string> arguments) => arguments.FirstOrDefault(static a => a.Contains("://")) ?? "";
 
-    /// <summary>Gives a link to the program that runs with the same folder; false when there is none.</summary>
+    /// <summary>Hands a link to the program that runs with the same folder; false when there is none.</summary>
     public static bool HandOver(string link)
     {
         try
@@ -35,7 +35,7 @@ public static class Links
         catch (Exception exception) when (exception is IOException or TimeoutException or UnauthorizedAccessException) { return false; }
     }
 
-    /// <summary>Takes the links that later starts of the program hand over, until cancelled. They come on any thread.</summary>
+    /// <summary>Receives the links that later starts of the program hand over, until cancelled. They come on any thread.</summary>
     public static Task Listen(Action<string> take, CancellationToken end) => Task.Run(() => Serve(take, end), CancellationToken.None);
 
     private static async Task Serve(Action<string> take, CancellationToken end)

@@ -62,7 +62,7 @@ public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
 
     /// <summary>Whether the first page comes after the last, when there are at least three.</summary>
     public bool EnableInfiniteScroll { get; set; }
-    /// <summary>From one page to the next, as a part of a page's width.</summary>
+    /// <summary>The distance from one page to the next, as a part of a page's width.</summary>
     public float PageStep
     {
         get;
@@ -74,7 +74,7 @@ public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
     } = 1;
     /// <summary>Other values of <see cref="PageStep"/> for screens of another shape; the first that fits holds.</summary>
     public BannerPageStepOverride[] PageStepAspectOverrides { get; set; } = [];
-    /// <summary>Size of the pages beside the middle one.</summary>
+    /// <summary>The scale of the pages beside the middle one.</summary>
     public float SideScale
     {
         get;

@@ -33,7 +33,7 @@ public sealed class SoundRecipe
         }
     }
 
-    /// <param name="others">Gives the text of a recipe that this one plays, by name.</param>
+    /// <param name="others">Returns the text of a recipe that this one plays, by name.</param>
     public static SoundRecipe Parse(string text, Func<string, string>? others = null) => new(text, others, 0);
 
     /// <summary>The sound at a resource path such as "Sounds/click1", or null when there is none.</summary>

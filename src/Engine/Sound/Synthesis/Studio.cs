@@ -132,7 +132,7 @@ internal sealed class Studio
         }
     }
 
-    /// <summary>Gives the finished samples, left and right in turn, as loud as all other sounds with that volume.</summary>
+    /// <summary>Returns the finished samples, left and right in turn, as loud as all other sounds with that volume.</summary>
     public float[] Finish(double decibels)
     {
         var length = loop_ > 0 ? loop_ : Trim();
@@ -147,7 +147,7 @@ internal sealed class Studio
         return clip;
     }
 
-    /// <summary>Cuts the sound where the last of it has died away, and gives its length there.</summary>
+    /// <summary>Cuts the sound where the last of it has died away, and returns its length in samples.</summary>
     private int Trim()
     {
         var least = sides_.Max(side => side.Max(MathF.Abs)) / 1500;
