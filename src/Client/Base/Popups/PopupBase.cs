@@ -55,7 +55,7 @@ public abstract class PopupBase : Component
 
     private readonly List<Action> followedWhileShown_ = [];
 
-    /// <summary>Lets a popup fill itself. What it begins to follow meanwhile, it follows until it's hidden.</summary>
+    /// <summary>Lets a popup fill itself. All news that it begins to follow while it does so is followed until it's hidden.</summary>
     internal void Fill(IPopupEnable popup) => Within(followedWhileShown_, popup.OnPopupEnable);
     internal void OnHidden() => LetGo(followedWhileShown_);
 

@@ -56,7 +56,7 @@ public partial class PopupController
         UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit > 0
             || ExperimentController.Variant(ExperimentNames.DUZU_POPUP_FLOW_CHANGE) > 1;
 
-    /// <summary>Shows what waits: one after the other, or all at once with the most important on top.</summary>
+    /// <summary>Shows the waiting popups: one after the other, or all at once with the most important on top.</summary>
     public void StartQueuedLobbyPopUpShow(bool force)
     {
         if (OneAtATime || _lobbyAutoShowScheduler.IsGameAskedFor) { StartQueue(!force); return; }

@@ -13,7 +13,7 @@ public sealed partial class UserController
     public void AddReceiptFetchListener(Action<bool> listener) => onReceiptFetch_.Add(listener);
     public void RemoveReceiptFetchListener(Action<bool> listener) => onReceiptFetch_.Remove(listener);
 
-    /// <summary>Told when the server doesn't know the player: another one answers at its address by now.</summary>
+    /// <summary>Told when the server doesn't know the player, or has signed this device out.</summary>
     public News BecameUnknown { get; } = new();
     /// <summary>Told when the player has seen a price that holds no more: only a new login brings all prices.</summary>
     public News SawOldPrice { get; } = new();

@@ -33,7 +33,7 @@ public sealed class RouterController : AbstractController<RouterController>, Van
         serverConnHandler_.OnMessageListener = OnMessage;
     }
 
-    /// <summary>Closes the line at once: one that opens in this very frame would speak for whoever comes next.</summary>
+    /// <summary>Closes the line at once: a line that opens in this very frame would belong to the next player.</summary>
     public override void Reset()
     {
         serverConnHandler_.Object.DestroyNow();

@@ -65,7 +65,7 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static bool IsCut => GameController.Instance.IsReconnecting();
 
-    /// <summary>Lets friends be asked again when the line turns out to have been dead: they may not have heard of it.</summary>
+    /// <summary>Lets friends be asked again when the line turns out to have been dead: the invitations may not have reached them.</summary>
     protected override void OnFrame()
     {
         if (!IsCut || actionedPids_.Count == 0) return;

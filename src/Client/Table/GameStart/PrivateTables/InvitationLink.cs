@@ -6,7 +6,7 @@ public static class InvitationLink
     internal const string CodeKey = "prc";
     internal const int OldCodeLength = 7;
 
-    /// <summary>Whether the player follows a link and hasn't typed a code since: they want to know what comes of it.</summary>
+    /// <summary>Whether the player has followed a link, and hasn't typed a code since. If the table can't be joined, they are told why.</summary>
     internal static bool IsFollowed { get; set; }
 
     internal static void Follow(string code, IReadOnlyDictionary<string, string> link)

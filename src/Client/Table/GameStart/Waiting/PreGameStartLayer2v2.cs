@@ -4,7 +4,7 @@ public partial class ComponentHolder
 {
     private PreGameStartLayer2v2? preGameStartLayer2v2_;
 
-    /// <summary>What comes before games of teams; it's made for the first one.</summary>
+    /// <summary>The layer that shows before games of teams. It's made for the first such game.</summary>
     public PreGameStartLayer2v2 PreGameStartLayer2v2 => preGameStartLayer2v2_ ??= Views.Create<PreGameStartLayer2v2>("Board/PreGameStart2v2", WorldCanvas);
     public bool HasPreGameStartLayer2v2 => preGameStartLayer2v2_ != null;
 }
