@@ -32,7 +32,7 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
         Count("popup", "show", conflictFamily);
     }
 
-    /// <summary>The two accounts, this device's first. Of the other one at least the id is known.</summary>
+    /// <summary>The two accounts, this device's first. Of the other account the server may tell only the id.</summary>
     private static IEnumerable<LoginAccountSnapshot> AccountsIn(LoginAccountResponse payload) =>
         new[] { payload.currentAccount }.Concat(payload.Conflicts.Select(conflict => conflict.existingAccount)).Append(payload.targetAccount)
             .OfType<LoginAccountSnapshot>();

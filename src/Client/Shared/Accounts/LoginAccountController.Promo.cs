@@ -5,7 +5,7 @@ public sealed partial class LoginAccountController
 {
     private const int UsualCooldown = 24;
 
-    /// <summary>What the reminders promise; null when that is nothing.</summary>
+    /// <summary>The reward that the reminders promise; null when there is none.</summary>
     public TokkaraPassReward? GetUnifiedExperimentRewardData() => IsFeatureEnabled() ? LoginAccountRewardResolver.ResolvePromoRewardData(GetConfig()) : null;
 
     public static LoginAccountNudgeCadenceConfig? ResolveActiveNudgeCadence(LoginAccountNudgeConfig? config, int userLevel) =>

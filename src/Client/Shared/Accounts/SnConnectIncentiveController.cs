@@ -5,7 +5,7 @@ public static class SnConnectIncentiveController
 {
     private const int UsualCoins = 5000;
 
-    /// <summary>The reward; null when that is nothing.</summary>
+    /// <summary>The reward; null when there is none.</summary>
     public static TokkaraPassReward? Reward => TryResolveExperimentReward(out var reward) ? reward : CachedReward;
 
     /// <summary>Finds the reward that the configuration of linked accounts promises; of several, coins come first.</summary>

@@ -73,7 +73,7 @@ public sealed class BannerAdsController : AbstractController<BannerAdsController
     public void ClearBannerAdsSuppression() => IsBannerAdsSuppressed = bannerAdsHiddenForPostGame_ = false;
 }
 
-/// <summary>The strip with the banner. It follows whether the player sees ads, also while they play; popups lie above it.</summary>
+/// <summary>The strip with the banner. It's shown as long as the player sees ads, which can change during a game. Popups lie above it.</summary>
 public sealed class BannerAd : Component
 {
     [Bound] private SceneObject Strip = null!;

@@ -57,7 +57,7 @@ public sealed class BoosterPreviewPopUp : PopupBase, IPopupEnable
         BoosterCell.UpdateBuyOptionButtonState(Boosters.GetCurrentBalance(mBoosterType) < Boosters.GetMaxCount(mBoosterType));
 }
 
-/// <summary>How a booster was come by.</summary>
+/// <summary>How the player got a booster.</summary>
 public enum BoosterPurchaseType { Cash = 0, DailyBonus = 1 }
 
 /// <summary>Says that a booster has come: it can begin at once, or wait.</summary>

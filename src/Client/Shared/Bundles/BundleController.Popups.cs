@@ -78,7 +78,7 @@ public static partial class ExperimentNames
     public const string BUNDLE_SALE_POPUP_V2 = "duzu_bundle_sale_popup_v2";
     /// <summary>The experiment with the first visit of a day: 3 keeps bundles away from it.</summary>
     public const string BUNDLE_POPUP_SURFACING = "duzu_bundle_popup_surfacing_test";
-    /// <summary>The experiment with offers that insist, from 2 on. Nobody is in it.</summary>
+    /// <summary>The experiment with offers that are hard to close, from 2 on. Nobody is in it.</summary>
     public const string INSISTENT_OFFERS = "duzu_insistent_offers";
     /// <summary>The experiment with offers for players who have run out of something, from 2 on.</summary>
     public const string TRIGGERED_OFFERS = "duzu_triggered_offers_v1";

@@ -177,7 +177,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         PlaySelectedItemPreview();
     }
 
-    /// <summary>Shakes what is still to be chosen.</summary>
+    /// <summary>Shakes the things from which the player still has to choose.</summary>
     private void JiggleOptionalItems()
     {
         const float far = 30, beat = .1f;
@@ -188,7 +188,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
             .Append(grid.MoveAnchoredX(0, beat)).Target(grid);
     }
 
-    /// <summary>Shows what was chosen, one after the other, over and over.</summary>
+    /// <summary>Shows the chosen things in play, one after the other, over and over.</summary>
     private void PlaySelectedItemPreview()
     {
         var requests = selectedItems.ConvertAll(card => card.GetPreviewRequest());

@@ -151,7 +151,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
         return true;
     }
 
-    /// <summary>The bracket that the bet falls into; -1 below all of them. They come in any order.</summary>
+    /// <summary>The bracket that the bet falls into; -1 below all of them. The brackets may be in any order.</summary>
     private static int FloorIndex(IReadOnlyList<EventBetConfig> brackets, long bet)
     {
         var found = -1;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Somebody about whom the player can do one thing: their picture, name and coins.</summary>
+/// <summary>The card of another player, with their picture, name and coins. Derived cards add what the player can do about them.</summary>
 public abstract class CommonManageFriendsCard : Component
 {
     [Bound] private Portrait profilePicComponent = null!;
@@ -78,7 +78,7 @@ public sealed class ManageFriendsRemoveCard : CommonManageFriendsCard
     }
 }
 
-/// <summary>Somebody whom the player has blocked.</summary>
+/// <summary>The card of a player who is blocked.</summary>
 public sealed class ManageFriendsBlockCard : CommonManageFriendsCard
 {
     [Bound] private Button unblockButton = null!;

@@ -1,6 +1,9 @@
 namespace Duzu;
 
-/// <summary>Offers to find friends from the player's account elsewhere who play here; says what that takes, and what it brings the first time.</summary>
+/// <summary>
+/// Offers to find the player's friends from a linked account who play here. It says what the player has to do for that, and which reward the first time
+/// brings.
+/// </summary>
 public sealed class FbSyncRewardPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label Explanation = null!, RewardQTYText = null!;

@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>The places where players meet who ask each other to be friends.</summary>
+/// <summary>The places from which players ask each other to be friends.</summary>
 public enum FriendRequestSource { Legacy, GameProfile, ResultScreen, League, FriendSection, LimitPopup }
 
 /// <summary>How the player and somebody else stand to each other.</summary>
@@ -34,7 +34,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
     /// <summary>Whether players can answer in the inbox, which not every server allows.</summary>
     public bool CanRecieveFriendRequestInInbox() => friendRequestUI > 1;
 
-    /// <summary>Whether the server has told what waits.</summary>
+    /// <summary>Whether the server has told which friend requests wait.</summary>
     public bool IsInitialized() => isInitialized_;
 
     internal void OnMailTold()

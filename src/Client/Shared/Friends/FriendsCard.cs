@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Somebody in a list: their picture, which leads to their profile, a line about them, and what can be done.</summary>
+/// <summary>The card of a player in a list: their picture, which leads to their profile, a line about them, and buttons for what can be done.</summary>
 public sealed partial class FriendsCard : Component, IInboxCardView
 {
     private const int LongestName = 10;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>People under one heading, which isn't there without anybody.</summary>
+/// <summary>A group of people in a list, and the token of its heading. A group without people shows no heading.</summary>
 public sealed record FriendsGroup(string Token, IReadOnlyList<InvitableFriend> People);
 
 /// <summary>Which friends are shown: from everywhere, from the game, or from the linked account.</summary>

@@ -30,7 +30,7 @@ public sealed class FbSyncModel(FriendSyncStatus told)
             .. Accounts.IsProviderLinked(Provider) ? [] : Accounts.RewardsOf(Provider)]).FirstOrDefault();
 }
 
-/// <summary>Lets the player's friends elsewhere become friends here by themselves, on their wish; the first time brings a reward.</summary>
+/// <summary>Makes the player's friends from a linked account friends here, if the player wants it. The first time brings a reward.</summary>
 public sealed class FriendsSyncController : AbstractController<FriendsSyncController>
 {
     private const string SyncRoute = "/user/friends/sync";

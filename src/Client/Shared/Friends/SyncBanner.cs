@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Leads to friends from the player's account elsewhere who play here.</summary>
+/// <summary>A banner that helps to find the player's friends from a linked account who play here.</summary>
 public sealed class SyncBanner : Component
 {
     [Bound] private SceneObject RewardLayer = null!;

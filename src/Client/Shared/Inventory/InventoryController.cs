@@ -8,7 +8,7 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
     private AssetUpgradeConfig upgrades_ = new();
     private double artShownAt_ = -ArtPause;
 
-    /// <summary>Told when there are other items than before, or the player can do something else with them: whoever lists them does so anew.</summary>
+    /// <summary>Told when the player's items have changed, or what can be done with them: lists of items are then filled anew.</summary>
     public News OnInventoryUpdate { get; } = new();
     public void RearrangeOrders()
     {

@@ -30,7 +30,7 @@ public sealed class InventoryFeature : Feature
                     ActionShowStore.Create(bundlePackId: pack, source: RewardSources.FromItem(type, id)).RunAction) : null),
     ];
 
-    /// <summary>Comes before other features, which ask what the player has.</summary>
+    /// <summary>Handles a login before other features do, as they ask what the player owns.</summary>
     public override int LoginOrder => -1;
 
     public override void OnLogin(UserGetResponse answer)

@@ -60,7 +60,7 @@ public sealed class InventoryMainTabToggle : Component
     }
 }
 
-/// <summary>The ways in which things are come by. Only what there is can be chosen.</summary>
+/// <summary>The tabs for the ways to get things. Only ways with things in them can be chosen.</summary>
 public sealed class InventorySubTabSelection : Component
 {
     [Bound] private InventorySubTabToggle[] m_categoryToggles = null!;

@@ -149,7 +149,10 @@ public static class LobbyEntries
     public static List<LobbyEntry> Listed =>
         [.. Running(LobbyPlace.Event).Where(entry => entry.View.Length == 0), .. Running(LobbyPlace.Hub), .. WithoutRoom, .. Running(LobbyPlace.Offer)];
 
-    /// <summary>A feature's answer, or the other one when it has none or fails: one feature's failure doesn't disturb the others.</summary>
+    /// <summary>
+    /// Asks a feature something. When there is no question, or it fails, the answer is <paramref name="otherwise"/>: one feature's failure doesn't disturb
+    /// the others.
+    /// </summary>
     internal static T Ask<T>(Func<T>? question, T otherwise = default!)
     {
         if (question == null) return otherwise;

@@ -84,7 +84,7 @@ public sealed class LoginAccountNudgeConfig
     public int levelThreshold;
     public LoginAccountNudgeCadenceConfig? preLevel = new(), postLevel = new();
     public List<int>? rewardIds = [];
-    /// <summary>The number of players who have linked accounts; nothing is said of it without one.</summary>
+    /// <summary>The number of players who have linked accounts, as the reminder shows it; null to show none.</summary>
     public string? playerCount;
 }
 
@@ -104,7 +104,7 @@ public sealed class LinkedFacebookReconnectNudgeConfig
 
 public static class LoginAccountRewardResolver
 {
-    /// <summary>What linking the provider brings; null when that is nothing.</summary>
+    /// <summary>The rewards for linking the provider; null when there are none.</summary>
     public static List<TokkaraPassReward>? ResolveProviderRewards(LoginAccountConfig? config, string provider)
     {
         if (config?.linkReward is not { allRewards: { } all, providers: { } providers } || providers.GetValueOrDefault(provider)?.rewardIds is not { } ids)

@@ -70,7 +70,7 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
 
     public static string GetProviderDisplayName(string provider) => provider.Length == 0 ? "" : char.ToUpperInvariant(provider[0]) + provider[1..];
 
-    /// <summary>What linking a provider still brings.</summary>
+    /// <summary>The rewards that linking a provider still brings.</summary>
     internal List<TokkaraPassReward> RewardsOf(string provider) =>
         !IsFeatureEnabled() || IsProviderRewarded(provider) ? [] : LoginAccountRewardResolver.ResolveProviderRewards(GetConfig(), provider) ?? [];
 

@@ -29,7 +29,7 @@ public sealed class LoginButtonHolderComponent : Component
         ApplyProviderButtonVisibility();
     }
 
-    /// <summary>Shows the buttons anew: the server may have said something else since the game was started.</summary>
+    /// <summary>Shows the buttons anew, as the server may have allowed other ways to sign in since the game was started.</summary>
     private void ApplyProviderButtonVisibility()
     {
         fbLoginButton.Show(LoginAccountProviders.Facebook, ShouldShowFacebookLogin());

@@ -58,7 +58,7 @@ public sealed partial class LoginController
         DuzuCache.WaitingModel(DuzuCache.Pid).Value = DuzuCache.UserModel;
     }
 
-    /// <summary>Whether the device's player is a guest, to whom nothing else leads back.</summary>
+    /// <summary>Whether the device's player is a guest, who can be found again only by this device.</summary>
     private static bool IsGuestHere => DuzuCache.Pid.Length > 0 && DuzuCache.AccessToken.Length > 0 && DuzuCache.LastLoginProvider.Length == 0;
 
     /// <summary>Keeps the device's guest while somebody else signs in here: they can go on when that player has signed out.</summary>

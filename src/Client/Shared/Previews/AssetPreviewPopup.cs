@@ -196,7 +196,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         if (key.Key is Key.Left or Key.Right && PopupController.Instance.IsOnTop(Object)) GoTowards(key.Key == Key.Right);
     }
 
-    /// <summary>Goes to the thing at one side. In Arabic the next one stands at the left.</summary>
+    /// <summary>Goes to the thing to the left or right. In Arabic the next thing is to the left.</summary>
     private void GoTowards(bool right) => Go(right != Frame.IsMirrored ? 1 : -1);
 
     private void Go(int by)

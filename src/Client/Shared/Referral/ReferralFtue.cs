@@ -112,7 +112,7 @@ public sealed class ReferralFtue : Component
         Tour.SetNextStep();
     }
 
-    /// <summary>Lights one thing, and nothing else can be pressed. If it isn't there, the tour is over.</summary>
+    /// <summary>Lights one part of the popup, and lets nothing else be pressed. If the part isn't there, the tour is over.</summary>
     private IEnumerator Light(Func<Frame?> find, string counted, string token)
     {
         Darken(null);

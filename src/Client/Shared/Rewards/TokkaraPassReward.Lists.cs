@@ -112,7 +112,7 @@ public sealed partial class TokkaraPassReward
             _ => $"{reward.point}",
         }).ToDictionary(kind => kind.Key, kind => string.Join(',', kind));
 
-    /// <summary>Makes one reward of all that are alike, and puts them in the usual order.</summary>
+    /// <summary>Merges rewards that are alike into one, and puts all in the usual order.</summary>
     public static List<TokkaraPassReward> MergeRewards(IEnumerable<TokkaraPassReward> list)
     {
         static int Place(TokkaraPassReward reward) =>

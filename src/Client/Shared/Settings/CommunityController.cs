@@ -5,7 +5,7 @@ public sealed class CommunityController : AbstractController<CommunityController
 {
     private CommunityConfiguration config_ = new();
 
-    /// <summary>The pages; special ones come first, for those who see them.</summary>
+    /// <summary>The pages that this player sees. Special pages, which only some players see, come first.</summary>
     public IEnumerable<CommunityInfo> CommunityConfigs =>
         config_.communities.Where(page => AddressOf(page).Length > 0 && (IsEliteUser() || !page.is_special)).OrderByDescending(page => page.is_special);
 

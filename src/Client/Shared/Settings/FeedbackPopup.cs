@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Asks what the player thinks of the game, in words. They go to those who make it.</summary>
+/// <summary>Asks what the player thinks of the game, in words that are sent to the game's makers.</summary>
 public sealed class FeedbackPopup : PopupBase, IPopupEnable
 {
     [Bound] private TextField FeedbackInput = null!;

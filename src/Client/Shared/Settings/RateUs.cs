@@ -1,6 +1,8 @@
 namespace Duzu;
 
-/// <summary>Asks how the player likes the game, in stars. Whoever likes it is asked to tell others; the rest can tell those who make it.</summary>
+/// <summary>
+/// Asks how the player likes the game, in stars. Players who like it are asked to tell others; all others can write to the game's makers.
+/// </summary>
 public sealed class RateUs : PopupBase, IPopupEnable
 {
     private const int GoodRating = 4;

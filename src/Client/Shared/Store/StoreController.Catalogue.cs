@@ -101,7 +101,7 @@ public sealed partial class StoreController
     /// <returns>Empty for what can be had elsewhere, too.</returns>
     public string GetExclusiveInventoryItemPackId(string viewName) => m_exclusiveInventoryItems.GetValueOrDefault(viewName, "");
 
-    /// <summary>Whether a pack is shown: nobody is shown what they have, nor what this version of the game doesn't know.</summary>
+    /// <summary>Whether a pack is shown. Packs are hidden when the player owns something in them, or this version of the game doesn't know it.</summary>
     public static bool CheckToShowItems(Dictionary<string, string> grantItems) => !grantItems.Any(thing => InventoryController.Instance.IsInventoryIdOwned(
         thing.Key, thing.Value)
         || InventoryController.GetTypeFromString(thing.Key) is InventoryCardType.DICE or InventoryCardType.FRAME or InventoryCardType.EMOJIPACK

@@ -79,7 +79,7 @@ public static partial class StoreSections
         return StoreController.Instance.PacksOf(currency).Select((pack, i) => CashandCoins(pack, i, Heap(heaps, i), source));
     }
 
-    /// <summary>The packs for a player who can't pay: the smallest that is enough, and one that lasts for a while.</summary>
+    /// <summary>The packs for a player who can't pay: the smallest that is enough, and one that is ample.</summary>
     public static IEnumerable<StoreFeatureCardData> FittingPacks(string currency, long missing, long price, string source)
     {
         var packs = StoreController.Instance.PacksOf(currency);

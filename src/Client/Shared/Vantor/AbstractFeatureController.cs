@@ -71,7 +71,7 @@ public abstract class AbstractFeatureController : Component
         RefreshView();
     }
 
-    /// <summary>Reads what is kept of an event; what is out of date is deleted.</summary>
+    /// <summary>Reads what the device keeps of an event. Data that are out of date are deleted.</summary>
     private static StoredFeatureData? Read(VantorDiskCacheHandler disk, string section, string entry)
     {
         var stored = Records.Read<StoredFeatureData>(JSONNode.ParseOrNone(disk.Value(section, entry)));

@@ -110,7 +110,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
         }
     }
 
-    /// <summary>Adds what else the feature knows to what is kept.</summary>
+    /// <summary>Adds a feature's own data to what the device keeps of the event.</summary>
     protected virtual void AddToKept(JSONNode details) { }
 
     protected override void HandleSavedFeatureDetails(string featureId, JSONNode details)

@@ -4,7 +4,7 @@ namespace Duzu;
 public interface IPublisherSignalsSdk
 {
     bool IsInitialized { get; }
-    /// <summary>Takes signals; false when it couldn't.</summary>
+    /// <summary>Hands signals to the network; false when that has failed.</summary>
     bool PutPublisherSignals(JSONNode signals);
 }
 

@@ -10,7 +10,7 @@ public static class ItemArt
         ["emoji"] = ConfigType.EMOJICONFIG, ["gift"] = ConfigType.GIFTCONFIG,
     };
 
-    /// <summary>The picture of an emoji or a gift: its list names it, for it may have come later than the game.</summary>
+    /// <summary>The picture of an emoji or a gift, as the configuration names it: new ones may come without a new version of the game.</summary>
     public static string Picture(string kind, string id)
     {
         var all = ConfigurationController.Instance;
