@@ -57,7 +57,8 @@ public sealed partial class BundlesFeature
     }
 
     /// <summary>
-    /// The offer for who has run out of coins or cash. It's told at once, and then with logins while they lack some, as often as it may show itself.
+    /// The offer for a player who has run out of coins or cash. They are told of it at once, and at later logins while they still lack some, as often
+    /// as the offer may show itself.
     /// </summary>
     private WalletTriggerOfferData? FindTriggered(Player player, bool isReceipt)
     {

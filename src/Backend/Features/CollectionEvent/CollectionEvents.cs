@@ -136,7 +136,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     /// <summary>The number of steps that the player has reached.</summary>
     private int TiersOf(CollectionState state) => EventOf(state.season).Value.Steps.Count(step => step <= state.points);
 
-    /// <summary>Takes the rewards of all steps that are reached; from now on they are collected.</summary>
+    /// <summary>Returns the rewards of all steps that are reached, and marks them as collected.</summary>
     private Reward[] TakeAll(CollectionState state)
     {
         Reward[] ready = [.. EventOf(state.season).Value.Tiers[..TiersOf(state)].Skip(state.collected).Select(tier => tier.Reward)];

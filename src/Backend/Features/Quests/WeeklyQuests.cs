@@ -181,7 +181,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     private static bool IsComplete(QuestPlan plan, QuestState state, int step) =>
         plan.Milestones[step].Tasks.Index().All(task => state.steps[step].counts[task.Index] >= task.Item.Count);
 
-    /// <summary>Takes all rewards that the player has earned and not collected.</summary>
+    /// <summary>Returns all rewards that the player has earned and not collected, and marks them as paid.</summary>
     private static IEnumerable<Reward> Ready(QuestState state, QuestPlan plan) =>
         from step in Enumerable.Range(0, state.steps.Count)
         from reward in plan.Milestones[step].Tasks.Select((_, task) => Take(state, plan, step, task)).Append(TakeMilestone(state, plan, step, false))
@@ -189,7 +189,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         where reward != null
         select reward;
 
-    /// <summary>Takes a reward, which is paid from now on; null when there is nothing to take.</summary>
+    /// <summary>Returns a task's reward, and marks it as paid; null when there is nothing to collect.</summary>
     private static Reward? Take(QuestState state, QuestPlan plan, int step, int task)
     {
         if (state.steps[step].paid[task] || state.steps[step].counts[task] < plan.Milestones[step].Tasks[task].Count) return null;
@@ -232,8 +232,8 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
             : throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
 
     /// <summary>
-    /// Takes what waits at a milestone. The track of the pass brings all of it. The free track brings the milestone's reward and, without a pass, also those of
-    /// its tasks.
+    /// Returns what waits at a milestone, and marks it as paid. The track of the pass brings all of it. The free track brings the milestone's reward
+    /// and, without a pass, also those of its tasks.
     /// </summary>
     private static Reward[] TakeAll(QuestState state, QuestPlan plan, int step, bool ofPass)
     {

@@ -31,7 +31,7 @@ public sealed class StatisticsFeature(BackendOptions options, Database database)
         return JSONNode.Object();
     }
 
-    /// <summary>Takes what players who have agreed let the makers learn: "event~properties|event~properties". It names nobody.</summary>
+    /// <summary>Stores the events of players who have agreed to that, without naming them: "event~properties|event~properties".</summary>
     private async Task<IResult> TakeEngagement(HttpRequest request)
     {
         using var reader = new StreamReader(request.Body);

@@ -127,7 +127,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         Learn(pid, identity);
     }
 
-    /// <summary>Takes the friends and the face that a sign-in tells: there may be other ones each time.</summary>
+    /// <summary>Stores the friends and the picture that a sign-in brings, as they may be others each time.</summary>
     private void Learn(string pid, Identity identity)
     {
         sync.Learn(pid, identity);

@@ -38,7 +38,7 @@ public sealed class FriendSync(PlayerStates states, Friendships friendships, Rou
         links.friendSync is { provider.Length: > 0, state: FbSyncState.NotConnected } told && !links.rewardedProviders!.Contains(told.provider)
             && rules_.Always.InviteEvery is > 0 and var every && loginCount % every == every - 1;
 
-    /// <summary>Takes the friends that the provider has named at a sign-in; does nothing when the player didn't allow the provider to name them.</summary>
+    /// <summary>Introduces the player to the friends that the provider has named at a sign-in, if the player allows it to name them.</summary>
     internal void Learn(string pid, Identity identity)
     {
         if (identity.Friends is not { } friends) return;

@@ -33,7 +33,7 @@ public sealed class Friendships(Database database, ContentFiles content)
 
     public bool HasBlocked(string pid, string other) => Any("FROM blocks WHERE pid = $pid AND blocked = $other", pid, other);
 
-    /// <summary>The players whom this one doesn't meet, because one of the two has blocked the other.</summary>
+    /// <summary>The players who never meet this player in the game, because one of the two has blocked the other.</summary>
     public HashSet<string> ApartFrom(string pid) => [.. database.Query($"SELECT * FROM {Apart}", row => row.GetString(0), ("$pid", pid))];
 
     public bool AreFriends(string pid, string other) => Any("FROM friends WHERE pid = $pid AND friend = $other", pid, other) && !AreApart(pid, other);

@@ -66,8 +66,8 @@ public sealed partial class GameTable
     private bool HasPowerUp(Guest guest, Powers power) => PowerUps.Levels.TryGetValue(power.Id(), out var level) && guest.Player.Level >= level;
 
     /// <summary>
-    /// Takes one of the player's hints: the power-up that would help with the next roll. Null when none would, when they can't pay for it, or when they have
-    /// used one in this game.
+    /// Uses up one of the player's hints, and returns the power-up that would help with the next roll. Null when none would, when they can't pay for
+    /// it, or when they have used one in this game.
     /// </summary>
     internal PowerUpAdvice? TakeHint(LocalGamePlayer player)
     {

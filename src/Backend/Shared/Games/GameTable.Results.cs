@@ -62,8 +62,8 @@ public sealed partial class GameTable
     }
 
     /// <summary>
-    /// Gives the rest of what friends have put in, as coins only move among them. It's for the first of those who haven't been paid yet or, when none of them
-    /// has a rank, for who was the last to go.
+    /// Adds what is left of friends' bets to their prizes, as no coin is lost among friends. It goes to the first of those who haven't been paid yet
+    /// or, when none of them has a rank, to whoever was the last to go.
     /// </summary>
     private void ShareRest(PlayerEndMeta[] friends)
     {

@@ -29,7 +29,8 @@ public sealed partial class GameTable : IRoomHost
     /// <summary>The number of people who can play here. Two friends who play as partners meet a team of the computer's.</summary>
     internal int PlacesForPeople => Kind.WithFriend ? Partners : Kind.Seats;
     internal bool Awaits(string pid) => Called.Length == 0 || Called == pid;
-    /// <param name="apart">The players whom this one doesn't meet, unless they were drawn against each other.</param>
+    /// <param name="apart">The players who don't sit at one table with this player, as one of the two has blocked the other. A match of a tournament
+    /// ignores that.</param>
     internal bool HasPlaceFor(HashSet<string> apart) =>
         IsDoorOpen && Places.Count < PlacesForPeople && (Kind.Match != null || !Places.Exists(place => apart.Contains(place.Pid)));
 

@@ -66,7 +66,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     /// <summary>Whether players who can't take part yet see that it runs, and what they need for it.</summary>
     protected virtual bool IsToldToNewcomers => false;
 
-    /// <summary>What waits in the running event, by its parts. Events that count what was collected always tell it.</summary>
+    /// <summary>The rewards that wait in the running event, by its parts. An event may also tell here how many rewards were collected.</summary>
     protected virtual IEnumerable<(string Part, FeatureResultsInfo Result)> Results(TState state, TPlan plan) =>
         Earned(state, plan).Select(earned => (earned.Part, new FeatureResultsInfo { RewardsJson = JSONNode.Array([earned.Reward.ToNode()]) }));
 

@@ -99,7 +99,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
         });
     }
 
-    /// <summary>Takes the progress that the server tells of during a game.</summary>
+    /// <summary>Adds the progress that the server reports during a game, and tells the player of a star that comes nearer by it.</summary>
     public void ProcessAchievementNotification(AchievementNotificationPacket news)
     {
         if (!IsAchievementRunning() || news.Pid != UserController.GetCurrentUser()?.Pid || AchievementData!.AddDelta(news.TaskId, news.TaskProgress) <= 0)
@@ -195,7 +195,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
                 new TWLogger.Parameter("cash", me.Cash));
     }
 
-    /// <summary>Takes the achievements in an answer unless they are older than the known ones: of two requests the first may be answered last.</summary>
+    /// <summary>Stores the achievements in an answer, unless they are older than the known ones: of two requests the first may be answered last.</summary>
     private void Take(AchievementAPIResponse answer)
     {
         if (AchievementData == null || answer.AchievementData?.IsOlderThan(AchievementData) == false) SetAchievementData(answer.AchievementData);
@@ -209,7 +209,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
         if (telling_ is not { IsDone: false }) telling_ = StartRoutine(CheckForFtueNotifInLobby());
     }
 
-    /// <summary>Takes the server's state where it knows more; when each side is ahead on something, the server is asked again later.</summary>
+    /// <summary>Stores the server's state when it's ahead; when each side is ahead on some task, the server is asked again later.</summary>
     public void UpdateAchievementData(Achievement? newState)
     {
         switch (AchievementData?.GetAchievementValidity(newState))
@@ -288,7 +288,7 @@ public sealed class AchievementFeature : Feature
     public override void OnPurchase(PurchaseResult result) => Take(result);
     public override void OnThingBought(SharedAnswer answer) => Take(answer);
 
-    /// <summary>Takes the achievements in the answer to a purchase: what was bought may count for them.</summary>
+    /// <summary>Stores the achievements in the answer to a purchase: what was bought may count for them.</summary>
     private static void Take(SharedAnswer answer)
     {
         if (AchievementController.Instance.IsAchievementRunning())

@@ -6,7 +6,7 @@ public sealed class ProfileBadge : Component
     private const float Beat = 1;
 
     [Bound] private ReddotNotif NotifyLayer = null!;
-    /// <summary>A light for when there are more rewards than when the player last looked at them.</summary>
+    /// <summary>A light that shines when there are more rewards to collect than when the player last looked at them.</summary>
     [Bound] private SceneObject NotifyShimmer = null!;
 
     protected override void OnEnabled() => Schedule(UpdateProfileBadge, 0, Beat);

@@ -47,7 +47,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
 
     private void setFeatureTimeRemaining(long milliseconds) => featureTimeRemaining = Utils.MillisecondsNow() + milliseconds;
 
-    /// <summary>Takes the number of clips that the server has counted. When the ladder's rewards have changed, they are fetched first.</summary>
+    /// <summary>Stores the number of clips that the server has counted. When the ladder's rewards have changed, they are fetched first.</summary>
     public async Task onAdsCallback(AdsMilestoneRewardInfoDto state)
     {
         if (Config == null || (Config.configVersionNumber < state.configVersionNumber && !await FetchConfig())) return;

@@ -89,7 +89,7 @@ public sealed class AlbumCacheHelper(Func<string> getLiveEventId) : BaseCacheHel
     private static string CooldownKey => $"{VantorSharedData.Instance.Pid}_pendingCooldownPopup";
     private static string EarnedKey => $"album_EarnedStickerCount_{VantorSharedData.Instance.Pid}";
 
-    /// <summary>The album that the player was in, until its end has been told.</summary>
+    /// <summary>The album that the player was in, until they have been told of its end.</summary>
     public static string PendingCooldown { get => CacheHelper.GetStringFromCache(CooldownKey); set => CacheHelper.SaveStringToCache(CooldownKey, value); }
     /// <summary>The number of stickers that the player has collected in an album; known after its end, too.</summary>
     public static int EarnedStickerCount => CacheHelper.GetIntFromCache(EarnedKey);

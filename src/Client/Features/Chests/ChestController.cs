@@ -79,7 +79,7 @@ public sealed class ChestController : AbstractController<ChestController>
 
     internal void OnUserExtended(ChestRewardIntegrationResponse eligible) => RewardsIntegrationHandler.Take(eligible);
 
-    /// <summary>Takes what is told of chests; what isn't said stays as it was.</summary>
+    /// <summary>Updates the player's chests from an answer; what the answer leaves out stays as it was.</summary>
     public void Take(ChestsLogin told, bool isLogin = false)
     {
         if (UserController.GetCurrentUser() is not { } user) return;
@@ -92,7 +92,7 @@ public sealed class ChestController : AbstractController<ChestController>
         Tell();
     }
 
-    /// <summary>Whether a game is on: a chest that comes meanwhile is of the game before.</summary>
+    /// <summary>Whether the player is in a game: a chest that comes then belongs to the game before.</summary>
     private static bool IsPlaying => GameController.Instance.Game is { } game && game.IsActive() && !game.HasPlayerWon(game.MyIndex);
 
     internal void Tell()
@@ -155,7 +155,7 @@ public sealed class ChestController : AbstractController<ChestController>
         ActionUpdateTapChestRewardPopup.Create(false, 0).RunAction();
     }
 
-    /// <summary>Takes the chest that the player has won in a game: the table tells of it before any receipt does.</summary>
+    /// <summary>Adds the chest that the player has won in a game: the table tells of it before any receipt does.</summary>
     internal void OnWon(WinMeta? win)
     {
         if (win is not { ChestSlot: { Length: > 0 } slot, ChestType: { Length: > 0 } type } || win.UserId != DuzuCache.Pid) return;

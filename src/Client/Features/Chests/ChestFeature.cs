@@ -43,7 +43,7 @@ public sealed class ChestFeature : Feature
     public override void OnReceipt(ReceiptGetResponse receipt) => Chests.Take(receipt.Part<ChestsLogin>());
     public override void OnPurchase(PurchaseResult result) => Chests.Take(result.Part<ChestsLogin>());
 
-    /// <summary>Takes the perks that give a fifth chest slot, or a longer queue of chests to unlock.</summary>
+    /// <summary>Applies the perks that give a fifth chest slot, or a longer queue of chests to unlock.</summary>
     public override void OnGranted(DuzuRewards rewards)
     {
         if (UserController.GetCurrentUser() is not { } user) return;

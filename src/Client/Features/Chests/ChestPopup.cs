@@ -183,7 +183,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         UpdateReduceTimerButton(status == ChestStatus.UNLOCKING && Chests.IsUserEligibleForAds() && Chests.IsChestAvailableForAds(chest_!));
     }
 
-    /// <summary>Shows what the chest costs. Some are only won, and can be looked at where they are promised.</summary>
+    /// <summary>Shows the chest's price, and how many are left to buy. A chest that can only be won has no price.</summary>
     private void RefreshOffer()
     {
         DeactivateUnlockLayer();
@@ -247,7 +247,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnClickAdsUnavailableButton() => Toast.Show("AD_LIMIT_TOOLTIP_TOKEN");
 
-    /// <summary>Lets the time run down to what is left now, and the price with it.</summary>
+    /// <summary>Lets the clock run down to the time that is left now, and the price with it.</summary>
     internal void OnAdsWatched(string slot)
     {
         if (slot != slotIndex) return;

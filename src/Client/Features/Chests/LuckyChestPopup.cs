@@ -298,7 +298,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>Lets a key open its lock. One after the other, however fast they were used.</summary>
+/// <summary>Lets a key open its lock. Keys do so one after the other, however fast they were used.</summary>
 public sealed class ActionUseKey : AbstractAction
 {
     private int index_;

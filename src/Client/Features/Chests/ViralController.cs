@@ -94,7 +94,7 @@ public sealed class ViralController : AbstractController<ViralController>
         return answer.Success;
     }
 
-    /// <summary>Takes the tasks in an answer: keys that are sent and used may count for them.</summary>
+    /// <summary>Updates tasks from an answer: keys that are sent and used may count for them.</summary>
     private static void TellTasks(SharedAnswer answer)
     {
         var task = answer.Node["questNotifData"];

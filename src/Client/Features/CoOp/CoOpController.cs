@@ -73,7 +73,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         Changed.Tell();
     }
 
-    /// <summary>Takes the present event, its team and its progress from what the server has told; changes nothing while one of them is unknown.</summary>
+    /// <summary>Stores the present event, its team and its progress, as the server has told them; changes nothing while one of them is unknown.</summary>
     public void CheckAndInitCoOpEvent()
     {
         var id = Events.GetEventIdForEventType(EventType);
@@ -152,7 +152,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         Changed.Tell();
     }
 
-    /// <summary>Takes an invitation from a link, and follows it as soon as the event is known.</summary>
+    /// <summary>Stores an invitation from a link, and follows it as soon as the event is known.</summary>
     public void SetDeepLinkData(string strData)
     {
         if (JSONNode.ParseOrNone(strData) is not { IsObject: true } data) return;

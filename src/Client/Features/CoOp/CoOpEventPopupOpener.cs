@@ -12,7 +12,7 @@ public sealed class CoOpEventPopupOpener(string m_source, SceneObject? m_rectTra
 
     private static CoOpController CoOp => CoOpController.Instance;
 
-    /// <summary>Called when the popup stands.</summary>
+    /// <summary>Called once the popup is open.</summary>
     public Action OnPopupDisplayed { private get; init; } = static () => { };
 
     public void OnButtonClick()

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What the team has built: it comes, moves now and then, answers a touch, and makes room for the next one.</summary>
+/// <summary>The picture of what the team has built: it appears, moves now and then, answers a touch, and gives way to the next one.</summary>
 public sealed class EventStageView : Component
 {
     private enum AnimationState { NONE, ENTRY, CREATIVE, EXIT }

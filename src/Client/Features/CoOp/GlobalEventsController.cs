@@ -22,7 +22,7 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
     /// <summary>Whether an id is a plain one: it becomes the name of a folder, and part of keys.</summary>
     private static bool IsSafe(string id) => id.Length > 0 && id.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '-');
 
-    /// <summary>Takes what a server says of one event for a team.</summary>
+    /// <summary>Stores what a server says of one event for a team.</summary>
     /// <returns>False when newer data is known already: a team's progress never goes back.</returns>
     internal bool Take(string teamId, string eventId, GlobalEventNode node)
     {
@@ -54,7 +54,7 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
     public GlobalEventData? GetGlobalEventData(string eventId) => EventData.GetValueOrDefault(eventId);
     public EventPlayerData? GetPlayerDataForEvent(string eventId, string pid) => GetGlobalEventData(eventId)?.playersData.GetValueOrDefault(pid);
 
-    /// <summary>Takes the team's progress after a turn of the wheel.</summary>
+    /// <summary>Stores the team's progress after a turn of the wheel.</summary>
     public void SetGlobalEventProgressData(string eventId, GlobalEventProgressData progress) => GetGlobalEventData(eventId)?.SetProgressData(progress);
 
     /// <param name="index">From 0, the lowest first.</param>

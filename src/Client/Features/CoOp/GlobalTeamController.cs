@@ -14,7 +14,7 @@ public sealed class GlobalTeam(string id, GlobalTeamBase info)
     public Dictionary<string, string[]> EmbeddedFeatureIdMap = [];
 }
 
-/// <summary>Which teams the player is in, who else is there, and who would like to be. Every change is asked of the server.</summary>
+/// <summary>Knows the player's teams, their members, and who would like to join them. Every change is asked of the server.</summary>
 public sealed class GlobalTeamController : AbstractFeatureController
 {
     private static readonly TimeSpan patience_ = TimeSpan.FromSeconds(8);
@@ -191,7 +191,7 @@ public sealed class GlobalTeamController : AbstractFeatureController
     public List<TeamPlayer> GetPendingInvites(string teamId) => Visible(GetTeam(teamId)?.teamParticipantInfo.PendingInvitations);
     public List<TeamPlayer> GetSuggestions(string teamId) => Visible(GetTeam(teamId)?.teamParticipantInfo.InviteSuggestions);
 
-    /// <summary>The players without those whom this one has blocked.</summary>
+    /// <summary>The players, without those whom the signed-in player has blocked.</summary>
     private static List<TeamPlayer> Visible(Dictionary<string, TeamPlayer>? players) =>
         [.. (players ?? []).Values.Where(player => !FriendController.People.IsBlocked(player.Pid))];
 

@@ -7,7 +7,7 @@ public interface IMiniGameHandler
 {
     /// <summary>The id of the game; each has its own configuration.</summary>
     string GetId();
-    /// <summary>Takes what a play has changed.</summary>
+    /// <summary>Called with what a play has changed.</summary>
     void OnMiniGameServerUpdate(JSONNode handlerUpdate);
     /// <summary>The picture of the currency in which plays are paid.</summary>
     string GetCurrencyArt();

@@ -93,7 +93,7 @@ public sealed class PopupExactSequence : Component
         return Move(row, targetPos, .42f);
     }
 
-    /// <summary>Puts everything where it belongs, to be used.</summary>
+    /// <summary>Puts everything into its final place, ready to be used.</summary>
     public void ForceToFinalVisualState()
     {
         TweenUtils.CleanupTween(ref introSeq);

@@ -70,7 +70,7 @@ public sealed partial class CollectionEventController
         left_.Offer(left.Exists ? CollectionGrant.Split(left) : [], "COLLECTIBLE_FEST");
     }
 
-    /// <summary>Takes the first tokens, which are a gift.</summary>
+    /// <summary>Collects the free tokens that everybody begins with.</summary>
     public async Task claimFreeReward()
     {
         TW.StatsController.CountV2("button", 1, "collection_event", "milestone_reward_collect", "free");
@@ -135,7 +135,7 @@ public sealed partial class CollectionEventController
 
     private void CountGrant(string what, int amount) => TW.StatsController.CountV2("debug", 1, "collectionEvent", what, $"{amount}", $"{Config != null}");
 
-    /// <summary>Takes the tokens of the event's own pack.</summary>
+    /// <summary>Counts and shows the tokens of the event's own pack.</summary>
     internal void OnIAPGrant(CollectionPurchase bought)
     {
         if (bought.Progress is { } progress) SetProgress(progress);
@@ -143,7 +143,7 @@ public sealed partial class CollectionEventController
         ShowTokens(Config?.iapPack?.progressCount ?? 0, "PROGRESS_AND_EARN", "HERE_REWARD", LbRefreshSource.Iap);
     }
 
-    /// <summary>Takes the tokens that were in a pack of the store.</summary>
+    /// <summary>Counts the tokens that were in a pack of the store.</summary>
     internal void ApplyBundleGrant(CollectionPurchase bought)
     {
         var before = progressionRewardHandler.currentProgression;

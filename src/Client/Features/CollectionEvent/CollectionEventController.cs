@@ -100,7 +100,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     public bool IsAnnounced => !isLevelLocked && State == EventScheduleState.PROMOTION || Model.ShowComingSoon;
     public bool CanShowCollectionEventUI => canMakeProgress || IsLeaderboardEndFlowActive;
 
-    /// <summary>Whether there is something to look at: also before it begins, and for who can't take part yet.</summary>
+    /// <summary>Whether the event can be opened, also before it begins and by players who can't take part yet.</summary>
     public bool CanLookAtIt => CanShowCollectionEventUI || State is EventScheduleState.PROMOTION or EventScheduleState.STARTED;
 
     public SingleTrackProgressionState Progress => progressionRewardHandler.GetCurrentState();
@@ -127,7 +127,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         if (State == EventScheduleState.ENDED) Leaderboard.RefreshGlobalLeaderboardData();
     }
 
-    /// <summary>Asks for the next event, of which only a login tells.</summary>
+    /// <summary>Asks for the login's data again, as only a login tells of the next event.</summary>
     private static Task AskForNext()
     {
         UserController.Instance.StartExtendedUserDataGet();

@@ -45,7 +45,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     }
 
     /// <summary>
-    /// Takes the whole state of the tokens. The server sends it to everybody when a game begins, and to a player who joins, comes back or has lost
+    /// Stores the whole state of the tokens. The server sends it to everybody when a game begins, and to a player who joins, comes back or has lost
     /// track.
     /// </summary>
     public void ProcessCollectionInitPacket(CollectionInitPacketData? told)
@@ -89,7 +89,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
         if (told.Points > 0) CountOwn(told.Points);
     }
 
-    /// <summary>Takes the tokens in the player's result, but for those that the bet has added, which <c>IncrementUpdate</c> counts.</summary>
+    /// <summary>Counts the tokens in the player's result, but for those that the bet has added, which <c>IncrementUpdate</c> counts.</summary>
     public void OnPlayerWinMeta(WinMeta? told)
     {
         if (told?.Collection is not { } tokens || Result != null) return;

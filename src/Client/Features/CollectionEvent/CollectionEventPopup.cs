@@ -93,7 +93,7 @@ public sealed class CollectionEventPopup : PopupBase, IPopupEnable, IPopupDisabl
         progressUI[config.tiers.Length - 1].Pressed = finalReward.OnMSIconClick;
     }
 
-    /// <summary>Shows or hides the steps: once no more is counted, only the places are left to look at.</summary>
+    /// <summary>Shows or hides the steps: once tokens don't count any more, only the leaderboard is shown.</summary>
     private void SettProgressThemeViewsStatus(bool on)
     {
         progressUI.Object.SetActive(on);

@@ -10,7 +10,7 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
     /// <summary>Opens the partner's page: in the browser, unless a test looks at it.</summary>
     internal static Action<string> OpenPage { get; set; } = OpenURLWithOptions.Open;
 
-    /// <summary>The address that hears of what players do. DUZU_PARTNER names the partner's own, instead of the stand-in in the back end.</summary>
+    /// <summary>The partner's address for reports on how far players are with their account; empty for the stand-in in the back end.</summary>
     private static readonly string tracking_ = Environment.GetEnvironmentVariable("DUZU_PARTNER") ?? "";
 
     private int retryCount;
@@ -91,7 +91,7 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
             UpdateQuestState(questId, answer.QuestState);
     }
 
-    /// <summary>Takes a link by which another game has sent the player here: the quest that leads there goes on.</summary>
+    /// <summary>Tells the server of a link by which another game has sent the player here, so that the quest for that game goes on.</summary>
     public async Task linkQuest(string deepLinkValue)
     {
         var link = new LinkXPromoQuest { client_version = ClientVersion, deep_link = deepLinkValue };
@@ -99,7 +99,7 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
             fetchXPromoQuests();
     }
 
-    /// <summary>Notes how the player came.</summary>
+    /// <summary>Tells the server what has brought the player to the game.</summary>
     /// <param name="attributionData">What the link says; it waits on the device until the server has it.</param>
     public void UpdateConversionData(string attributionData)
     {

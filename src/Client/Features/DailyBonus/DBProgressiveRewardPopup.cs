@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What the day has brought, and the same once more for a clip. However it's closed, the player has it.</summary>
+/// <summary>Shows the day's reward, and offers it once more for a clip. The player has the reward however the popup is closed.</summary>
 public sealed class DBProgressiveRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     /// <summary>The places that the rewards take, by the number of rewards.</summary>

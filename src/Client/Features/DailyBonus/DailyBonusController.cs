@@ -19,7 +19,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     private long? reminder_;
 
     public ProgressiveDailyBonusMeta ProgressiveDbData { get; private set; } = new();
-    /// <summary>Whether today's bonus is the player's, who hasn't collected it yet.</summary>
+    /// <summary>Whether the player has been given today's bonus, and hasn't collected it yet.</summary>
     public bool IseligibleForBonus { get; private set; }
     public bool IsInitialized() => isInitialized;
     /// <summary>Seconds until the next bonus.</summary>
@@ -120,7 +120,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         };
     }
 
-    /// <summary>Asks for the bonus. What comes in with the answer isn't seen before it's collected.</summary>
+    /// <summary>Asks for the bonus. The purse doesn't show it before the player collects it.</summary>
     private async Task Ask<T>(string path, Func<T, PDBData?> read, Func<T, string> receipt, bool isSigned = true) where T : class, new()
     {
         var arrival = UserController.Instance.Purse.Expect();
@@ -157,7 +157,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         arrival_ = arrival;
     }
 
-    /// <summary>Collects the bonus: whoever gets the arrival lets it land.</summary>
+    /// <summary>Collects the bonus, and returns its money, which the caller lets arrive in the purse.</summary>
     public Purse.Arrival? Collect()
     {
         var arrival = arrival_;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Today's bonus, whatever it looks like. However it's closed in the lobby, the player has it.</summary>
+/// <summary>A popup with today's bonus. The player has the bonus however the popup is closed in the lobby.</summary>
 public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
 {
     protected static DailyBonusController Bonus => DailyBonusController.Instance;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Leads to where a task can be done, as the server names it: parts between full stops.</summary>
+/// <summary>Leads to the place where a task can be done. The server names the place in parts between full stops.</summary>
 public static class ChallengeRoute
 {
     private static readonly string[] OnlineGameCtaNames = ["onlineGameStartPopUp", "onlineGameStartPopUpV4", "onlineGameStartPopUpV2",
@@ -57,7 +57,7 @@ public static class ChallengeRoute
         _ => RuleType.NONE,
     };
 
-    /// <summary>Whether the way leads straight into the next game: any will do, and one has just ended.</summary>
+    /// <summary>Whether a task leads straight into the next game, as any game counts for it and one has just ended.</summary>
     internal static bool ShouldStartNextGameForOnlineCta(string[] parts) =>
         DailyChallengePopup.IsPostGamePopup && GameController.Instance.Next.IsThere && parts is [_, "generic", ..] && RuleOf(parts) == RuleType.NONE
             && !parts.Contains("friend");

@@ -92,7 +92,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
 
     private void Tell() => Changed.Tell();
 
-    /// <summary>Takes all tasks of a day from the server.</summary>
+    /// <summary>Stores all tasks of a day.</summary>
     public void OnDailyChallengeResponse(DailyChallengeData data)
     {
         (Data, toldAt_) = (data, Utils.MillisecondsNow());
@@ -135,7 +135,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         TWLogger.Log(exceptionMessage);
     }
 
-    /// <summary>Takes new rewards for the day's tasks. A task for which the server names no reward has none any more.</summary>
+    /// <summary>Stores new rewards for the day's tasks. A task for which the server names no reward has none any more.</summary>
     public void MergeRefreshRewardData(DailyChallengeRefreshData refresh)
     {
         Data.milestone.milestoneRewardId = refresh.milestone.milestoneRewardId;
@@ -144,7 +144,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         Tell();
     }
 
-    /// <summary>Takes the progress of tasks from the answer to a call that may count for them.</summary>
+    /// <summary>Updates the progress of tasks from the answer to a call that may count for them.</summary>
     public void OnTaskProgressionReceived(IEnumerable<DailyChallengeProgression> progression)
     {
         foreach (var entry in progression)
@@ -164,7 +164,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         else (task.taskProgress, task.isCompleted) = ([progress, target], task.isCompleted || isCompleted);
     }
 
-    /// <summary>Takes what a game has added, by task, while it runs.</summary>
+    /// <summary>Adds the steps that the running game has brought, by the task's id.</summary>
     public void OnInGameTaskProgressionReceived(IReadOnlyDictionary<int, int> added)
     {
         foreach (var (id, steps) in added)

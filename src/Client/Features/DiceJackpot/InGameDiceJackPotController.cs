@@ -93,7 +93,7 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
         UserController.Instance.Purse.Gain(new(0, won, 0));
     }
 
-    /// <summary>Takes what the next roll costs and asks for, unless the answer is an old one.</summary>
+    /// <summary>Stores the price of the next roll and the dice that win it, unless the answer is an old one.</summary>
     private void SetNextDiceRollAndConfig(DiceJackpotClientResponse answer)
     {
         if (InGameDiceJackPotData is { } data && answer.rollCount >= data.rollCount)

@@ -16,7 +16,7 @@ public sealed class GameExitSurveyController : AbstractController<GameExitSurvey
 
     protected override void Initialize() => Follow(GameController.Instance.Processed, FollowTable);
 
-    /// <summary>Takes the server's word on whether players are asked in this session.</summary>
+    /// <summary>Stores whether players are asked in this session, which the server decides.</summary>
     public void OnExtendedLogin(bool isActive) => m_active = isActive;
 
     public void Take(JSONNode document)

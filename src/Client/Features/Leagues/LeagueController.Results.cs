@@ -61,7 +61,8 @@ public sealed partial class LeagueController
     }
 
     /// <summary>
-    /// Takes a refusal. The result may have been collected on another device: the service tells what still waits. Without an answer it's offered again.
+    /// Explains why a result couldn't be collected. When the server has refused, it may have been collected on another device: the service is asked
+    /// what still waits.
     /// </summary>
     private void OnRefused(int code, string reason)
     {

@@ -245,7 +245,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
         Refresh();
     }
 
-    /// <summary>Takes a season's end. The players of the division stay visible.</summary>
+    /// <summary>Begins the cooldown after a season. The players of the division stay visible.</summary>
     public void OnMessage(LeagueCooldownPacket packet)
     {
         CountFetch(nameof(LeagueCooldownPacket));

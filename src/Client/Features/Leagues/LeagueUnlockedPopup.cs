@@ -34,12 +34,12 @@ public sealed class ActionShowLeagueUnlockedPopup : PopupAction
     });
 }
 
-/// <summary>What opens leagues, and the most that can be won there.</summary>
+/// <summary>Tells at which level leagues open, and the most that can be won there.</summary>
 public sealed class LeagueRankingLockedPopupComponent : PopupBase
 {
     [Bound] private Label Title = null!, LevelUnlockText = null!, MaxReward = null!, Words = null!;
     [Bound] private Picture Badge = null!, Money = null!;
-    /// <summary>The board with seasons of its own that it tells of; empty for the leagues.</summary>
+    /// <summary>The name of the board that the popup tells of; empty for the leagues.</summary>
     private string board_ = "";
 
     protected override void OnCreated() => PopupComponent.AddCloseListener(OnClosePressed);

@@ -147,7 +147,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
         return was;
     }
 
-    /// <summary>Whether a charm begins to work, told once: whoever asks shows it.</summary>
+    /// <summary>Whether a charm has begun to work. It's true only once, as the caller shows it.</summary>
     public bool ConsumePendingGratification() => Consume(ref _pendingGratification);
     public bool ConsumeStartEffectsPending() => Consume(ref _startEffectsPending);
 
@@ -193,7 +193,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
         OnPurchaseResponse.Tell(success);
     }
 
-    /// <summary>Takes the answer to a purchase, also one that comes late.</summary>
+    /// <summary>Handles the answer to a purchase of charms, also one that comes late.</summary>
     private void HandlePurchaseAck(JSONNode featureData)
     {
         asked_++;

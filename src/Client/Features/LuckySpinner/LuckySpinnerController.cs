@@ -53,7 +53,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     /// <param name="where">Who has missed it.</param>
     internal static void CountMissingConfig(string where) => TW.StatsController.CountV2("debug", 1, "lucky_spinner", "free_spinner", "no_config", where);
 
-    /// <summary>Takes prizes that have changed while the game was open.</summary>
+    /// <summary>Updates prizes that have changed while the game was open.</summary>
     /// <param name="brackets">By the wheels' names; for each bracket the fields that are others now, by their numbers.</param>
     public void MergeRefreshRewardData(JSONNode brackets)
     {
@@ -122,7 +122,9 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
 
     /// <summary>Whether there is something to do at the wheel now.</summary>
     public bool CanEnableNormalSpinner => HasPrize(SpinnerType.normalSpinner) || TurnsOn(SpinnerType.normalSpinner) > 0;
-    /// <summary>Whether the golden wheel takes the place of the other one: with a prize of its own, or while that has nothing to give.</summary>
+    /// <summary>
+    /// Whether the golden wheel is shown first: always in one variant, otherwise when it has a prize, or the free wheel has nothing to offer.
+    /// </summary>
     public bool GoldSpinnerEnabled =>
         ExperimentController.Variant(ExperimentNames.LUCKY_SPINNER_ENHANCEMENT) == 2 || HasPrize(SpinnerType.goldSpinner)
             || !CanEnableNormalSpinner;

@@ -104,7 +104,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
                 : Spinner.GetSpinnerRemaingTime())));
     }
 
-    /// <summary>Says what there is to say of turns: how many wait, can be bought, or when the next one comes.</summary>
+    /// <summary>Shows how many turns there are or can be bought, or when the next free one comes.</summary>
     private void CheckAndSetTimer()
     {
         var (turns, untilFree) = (Spinner.TurnsOn(type_), Spinner.GetSpinnerRemaingTime());

@@ -203,7 +203,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         Tell();
     }
 
-    /// <summary>Takes the player's number of keys from the server's answer to something that may have brought some.</summary>
+    /// <summary>Updates the player's number of keys from the answer to something that may have brought some.</summary>
     internal void UpdateMilestoneProgressData(MiniEventProgression news)
     {
         // Below 0 it says nothing.

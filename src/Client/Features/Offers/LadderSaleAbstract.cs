@@ -69,7 +69,7 @@ public abstract class LadderSaleAbstract
         Refreshed();
     }
 
-    /// <summary>Takes the answer for a step that was taken, or bought.</summary>
+    /// <summary>Moves on to the next step after one was taken, or bought.</summary>
     public virtual void OnCollectReward(LadderSaleRewardResponse answer)
     {
         for (var tier = Math.Max(0, LadderProgressPointer); tier < Math.Min(answer.tierId, Tiers.Count); tier++) Count("popup", tier);
@@ -125,7 +125,7 @@ public abstract class LadderSaleAbstract
             $"{LadderProgressPointer}", getRewardStatsPhylum());
     }
 
-    /// <summary>Takes the next step, which costs nothing, or nothing any more.</summary>
+    /// <summary>Collects the rewards of the next step, for which nothing is left to pay or to do.</summary>
     public async Task ClaimLadderSaleReward(Button button, Frame from)
     {
         var step = new CollectTier { tierId = LadderProgressPointer, eventId = schedule_.eventId };

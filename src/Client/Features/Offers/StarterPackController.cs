@@ -129,7 +129,7 @@ public sealed class StarterPackFeature : Feature
         if (!answer.OfflineUser) StarterPackController.Instance.OnUserGet(answer.user.Part<StarterPackLogin>());
     }
 
-    /// <summary>Takes the starter pack as it is by now. Not every server sends it with this answer.</summary>
+    /// <summary>Updates the starter pack, if the answer tells of it: not every server's does.</summary>
     public override void OnRefreshedRewards(RefreshRewardsResponse answer)
     {
         if (answer.Node.Has(nameof(StarterPackLogin.canShowStarterPackPopup))) StarterPackController.Instance.OnUserGet(answer.Part<StarterPackLogin>());

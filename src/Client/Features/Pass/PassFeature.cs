@@ -89,7 +89,9 @@ public sealed class PassFeature : Feature
 
     public override void OnReceipt(ReceiptGetResponse receipt) => Pass.LogPackageId("recieptGet");
 
-    /// <summary>Takes a pass, or the shining name that a tier has brought. The name shows that itself, so there is no card for it among the rewards.</summary>
+    /// <summary>
+    /// Applies a pass, or the shining name that a tier has brought. The name itself shows its shine, so there is no card for it among the rewards.
+    /// </summary>
     public override void OnGranted(DuzuRewards rewards)
     {
         var shines = rewards.perks.RemoveAll(perk =>

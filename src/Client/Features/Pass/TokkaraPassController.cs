@@ -64,7 +64,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     public TokkaraPassRewardMeta? GetRewardMeta() => IsDiamondFeatureActive() ? Variant?.diamondRewardMeta?.DiamondGold : Variant?.rewardMeta;
     public TokkaraPassRewardMeta? GetDiamondRewardMeta() => Variant?.diamondRewardMeta?.DiamondReward;
 
-    /// <summary>Takes what the server says of the season and the player's way through it. A season that this game doesn't know yet comes with it.</summary>
+    /// <summary>Stores the season, and how far the player is in it. A season that this game doesn't know yet comes with its configuration.</summary>
     public void SetTokkaraPassData(TokkaraPassData? season)
     {
         if (season is not { eventId.Length: > 0 }) return;
@@ -174,9 +174,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         finally { isLoadingData_ = false; }
     }
 
-    /// <summary>
-    /// Takes a pass that is the player's now. The answer may be an old one that was given again: what was collected since then doesn't change.
-    /// </summary>
+    /// <summary>Marks a pass as the player's. What they have collected stays as it is, as the answer may be an old one that was given again.</summary>
     public void OnActivated(TokkaraPassData bought)
     {
         if (TokkaraPassData is not { } season || season.eventId != bought.eventId) return;
@@ -270,7 +268,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         ActionController.Instance.RunActionInNextFrame(ActionShowPassTrail.Create(points));
     }
 
-    /// <summary>Takes the season's progress. Servers that name no season mean the one that is told of.</summary>
+    /// <summary>Updates the season's progress. A server that names no season means the present one.</summary>
     internal void OnTaskProgress(TokkaraPassProgression progress)
     {
         if (TokkaraPassData is not { state: TokkaraPassState.Started } season || progress.season.Length > 0 && season.eventId != progress.season) return;
@@ -291,7 +289,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
 
     private void SetDayProgress(int dayProgress) => TokkaraPassData!.dayProgress = dayProgress;
 
-    /// <summary>Takes how far the player is with the lucky drop, behind the last tier.</summary>
+    /// <summary>Updates how far the player is with the lucky drop, behind the last tier.</summary>
     /// <param name="milestone">The points; below 0 when there is no news.</param>
     /// <param name="left">How many drops are still to come; null when nobody says.</param>
     private void UpdateLuckyDropMilestoneProgressData(int milestone, int? left)

@@ -169,7 +169,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
     }
 
     /// <summary>
-    /// Takes the answer to the purchase of a hammer. Whoever bought it in the pig's popup breaks the pig there; until then the purse doesn't show the coins.
+    /// Handles the purchase of a hammer. Whoever bought it in the pig's popup breaks the pig there; until then the purse doesn't show the coins.
     /// </summary>
     public void OnPiggyPurchaseResponse(PiggyPurchase told)
     {

@@ -12,10 +12,7 @@ public interface IPromoPart
     void Show(PromoData promo);
 }
 
-/// <summary>
-/// One promotion. Its view has what it needs of this: a title, a sentence, a picture, a button that leads somewhere, and parts that
-/// fill themselves.
-/// </summary>
+/// <summary>One promotion. Its view can have a title, a sentence, a picture, a button that leads somewhere, and parts that fill themselves.</summary>
 public sealed class PromoPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label Plate = null!;

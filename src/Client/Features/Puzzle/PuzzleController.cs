@@ -91,7 +91,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     public int PendingRewardCount => PendingPageRewardCount + (HasPendingFinalReward() ? 1 : 0);
     public bool HasPendingRewards() => PendingRewardCount > 0;
 
-    /// <summary>Whether something shows at the event's card.</summary>
+    /// <summary>Whether the event's card has a red dot.</summary>
     public bool CanShowRedDot => CanRevealAnyPiece() || _hasNewPuzzleTokens || HasPendingRewards();
     public bool IsFeatureActiveAndEligibleForUIRendering() => IsFeatureActive && (IsFeatureElgibile || isFeatureCompleted);
 
@@ -150,7 +150,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     public override bool CanProgressInThisGame(RuleType ruleType, GameType gameType) =>
         IsFeatureActive && IsFeatureElgibile && GetTotalPendingPuzzleCount() > 0;
 
-    /// <summary>Takes the tokens that a game has brought. The server tells of them while other players still play, or when the game ends.</summary>
+    /// <summary>Counts the tokens that a game has brought. The server tells of them while other players still play, or when the game ends.</summary>
     public override ActionResultForUI? UpdateDataAndReturnAnimationData(JSONNode data, bool isOver)
     {
         var won = ApplyPuzzleTokenProgress(data);

@@ -144,7 +144,7 @@ public sealed partial class QuestController
         TakeAnswer(answer);
     }
 
-    /// <summary>Takes borrowed things and the emojis at hand, which some servers send beside the rewards.</summary>
+    /// <summary>Stores borrowed things and the emojis at hand, which some servers send beside the rewards.</summary>
     private static void TakeThings(JSONNode told)
     {
         if (told["emojiDeck"].Count > 0) InventoryController.Instance.UpdateEmojiDeck([.. told["emojiDeck"].Texts()]);
@@ -167,7 +167,7 @@ public sealed partial class QuestController
         return answer.Success;
     }
 
-    /// <summary>Takes what was bought: the pass, or an offer that has finished a milestone.</summary>
+    /// <summary>Updates the quest after a purchase of the pass, or of an offer that has finished a milestone.</summary>
     public void ApplyWeeklyEventsBundleGrant(JSONNode packet)
     {
         var (told, hadPass) = (Records.Read<QuestPart>(packet), HasOwnedEventPass);

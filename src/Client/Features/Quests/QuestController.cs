@@ -64,7 +64,7 @@ public sealed partial class QuestController : AbstractController<QuestController
 
     public void updateEventDataWithRewards(SharedAnswer answer) => updateEventDataWithRewards(answer.Part<QuestPart>());
 
-    /// <summary>Takes the answer that has paid the last quest's rewards: they don't wait any more, even when the answer doesn't say so.</summary>
+    /// <summary>Updates the quest after the last quest's rewards were paid: they don't wait any more, even when the answer doesn't say so.</summary>
     private void TakeLeft(SharedAnswer answer)
     {
         told_.questEndResult = JSONNode.None;
@@ -72,7 +72,7 @@ public sealed partial class QuestController : AbstractController<QuestController
     }
 
     /// <summary>
-    /// Takes the answer to a request of the player's. It says how much time they have saved until the next milestone; when it says nothing, they have saved
+    /// Updates the quest from the answer to a request of the player's. When it names no time saved until the next milestone, the player has saved
     /// none.
     /// </summary>
     private void TakeAnswer(SharedAnswer answer)
@@ -82,7 +82,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         updateEventDataWithRewards(part);
     }
 
-    /// <summary>Takes a login, which says all there is.</summary>
+    /// <summary>Stores what a login says of quests, in place of all that was known before.</summary>
     public void setQuestData(QuestPart part)
     {
         told_ = new();
@@ -90,7 +90,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         DuzuCache.QuestEventId = event_.Id;
     }
 
-    /// <summary>Takes what is told of quests; what isn't said stays as it was.</summary>
+    /// <summary>Updates what is known of quests; what the server leaves out stays as it was.</summary>
     /// <param name="part">What the server has said of quests; when it's empty, nothing changes.</param>
     /// <param name="isRefreshCall">Whether their rewards have changed while the game was open.</param>
     public void updateEventDataWithRewards(QuestPart part, bool isRefreshCall = false)
@@ -266,7 +266,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         || Is(QuestEventState.EVENT_STARTED)
             && (event_.GetCurrentMilestone() == null || event_.Next is { } next && next.GetTimeLeftForStart() <= 0 && (awaitsNext_ || event_.CanUnlock(next)));
 
-    /// <summary>Takes the new progress of one task, made in a game or by something that the player does elsewhere.</summary>
+    /// <summary>Updates the progress of one task, made in a game or by something that the player does elsewhere.</summary>
     internal void CheckForViralUpdate(string id, int progress)
     {
         if (event_.GetCurrentMilestone()?.GetTask(id) is not { } task || task.Progress >= progress) return;

@@ -39,7 +39,7 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
 
     /// <summary>The place from where the popup was opened.</summary>
     public string PopupOpenSource { get; set; } = "lobby";
-    /// <summary>Whether the popup comes or goes.</summary>
+    /// <summary>Whether the popup is just sliding in or out.</summary>
     public bool IsAnimating { get; private set; }
     public void MarkAnimating() => IsAnimating = true;
 
@@ -75,7 +75,8 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
         pendingTalaAnim_ = false;
     }
 
-    /// <param name="showPassPromo">Whether the popup has come, not gone.</param>
+    /// <param name="showPassPromo">Whether the popup has slid in, and may offer the pass.src/Backend/Features/WinStreak/WinStreaks.cs ~ The results
+    /// of the event. While | The next reward, and how many the player has collected; none once everything is collected.</param>
     public void OnAnimationComplete(bool showPassPromo)
     {
         IsAnimating = false;

@@ -43,7 +43,7 @@ public sealed class RaceEventController : BaseEventController
         if (Array.Exists(LevelController.Event.playersInfo, racer => racer.isUnnamed)) RefreshView();
     }
 
-    /// <summary>Takes names that were asked for.</summary>
+    /// <summary>Shows the racers anew when names that were missing have come.</summary>
     private void OnProfiles(IReadOnlyCollection<string> pids)
     {
         if (Array.Exists(LevelController.Event.playersInfo, racer => racer.isUnnamed && pids.Contains(racer.Pid))) RefreshView();
@@ -79,7 +79,7 @@ public sealed class RaceEventController : BaseEventController
         base.RefreshView();
     }
 
-    /// <summary>Takes which level is the player's.</summary>
+    /// <summary>Makes a level the player's present one.</summary>
     /// <param name="levelId">The one that the player is in, or goes into next; empty for none.</param>
     private void OnActiveEmbededFeatureIdResolved(string featureId, string levelId)
     {
@@ -106,7 +106,7 @@ public sealed class RaceEventController : BaseEventController
         LevelController.ReopenPopupAfterRefresh();
     }
 
-    /// <summary>Takes a message of the server: the event's news, or the answer to a player who wants to begin a race.</summary>
+    /// <summary>Handles a message of the server: the event's news, or the answer to a player who wants to begin a race.</summary>
     public override void HandleFeatureMessage(string uri, JSONNode payload)
     {
         base.HandleFeatureMessage(uri, payload);

@@ -75,7 +75,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         VantorController.Instance.RegisterGameLifeCycleEventObserver(GameObserverEvents.LobbyLoaded, OnLobbyLoaded);
     }
 
-    /// <summary>Takes the names and pictures of racers. Those whom the server doesn't name again keep theirs.</summary>
+    /// <summary>Stores the computer players' names and pictures, and when one of them next comes further. Those that aren't sent again stay.</summary>
     protected override void HandlePlayerDetailInfo(JSONNode players)
     {
         var field = Records.Read<RaceFieldInfo>(players);

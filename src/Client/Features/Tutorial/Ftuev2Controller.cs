@@ -80,7 +80,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     private static void CountDebug(int count, string what, string more = "", string family = "", string genus = "") =>
         TW.StatsController.CountV2("debug", count, "ftueV2", what, more, family, genus);
 
-    /// <summary>Takes what makes a table the tutorial's.</summary>
+    /// <summary>Sets up the tutorial at this table, with the die that it promises and the progress so far.</summary>
     private void DeserializeFtueGameMeta(FtueGameMeta told)
     {
         meta = new(told.Reward?["assets"]["reward"]["dice"]["id"][0].Text ?? "", told.Progress / 100, told.IsCompleted);

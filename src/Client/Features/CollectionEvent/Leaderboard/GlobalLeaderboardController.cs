@@ -10,7 +10,7 @@ public interface IGlobalLeaderboardCallbacks
     void OnLeaderboardRefreshEnded();
 }
 
-/// <summary>Boards of live events, among players who began at about the same time: a service of the router tells them.</summary>
+/// <summary>The leaderboards of live events, each among players who began at about the same time. A service of the router sends them.</summary>
 public sealed class GlobalLeaderboardController : AbstractController<GlobalLeaderboardController>
 {
     private const int MostRetries = 10;

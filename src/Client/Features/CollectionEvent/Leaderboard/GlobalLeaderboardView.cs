@@ -96,7 +96,7 @@ public sealed class GlobalLeaderboardLockedView : Component
     }
 }
 
-/// <summary>Shows how long it takes until the places are final, when no more is counted.</summary>
+/// <summary>Shows, after the event, how long it takes until the places are final.</summary>
 public sealed class GlobalLeaderboardCooldownView : Component
 {
     [Bound] private Label TimerText = null!;

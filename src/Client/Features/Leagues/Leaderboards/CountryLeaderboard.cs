@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A board as it is shown: places are counted here.</summary>
+/// <summary>A board as it's shown; the players' places are counted on the device.</summary>
 public abstract class SeasonBoard(LeaderboardData data)
 {
     public bool DataLoaded => data.dataLoaded;

@@ -7,7 +7,7 @@ namespace Duzu;
 // Friends' points come while the game is open. Who climbs hears of it; who is away is reminded.
 public sealed partial class LeaderboardController
 {
-    /// <summary>Seconds until the next question: while there is nothing to ask, while there is no connection, and when no answer has come.</summary>
+    /// <summary>Seconds until friends' points are asked for again: while there is nothing to ask, without a connection, and when no answer has come.</summary>
     private const float Rests = 30, Soon = 2, Patience = 10;
     /// <summary>Milliseconds for which an answer holds.</summary>
     private const long Holds = 120_000, Day = TIME_IN_SECONDS.DAY * 1000L;
