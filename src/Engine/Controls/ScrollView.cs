@@ -77,7 +77,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
 
     public void Stop() => (velocity_, ride_) = (default, 0);
 
-    /// <summary>Scrolls back at once to where there still is content, when that has grown shorter.</summary>
+    /// <summary>Scrolls back at once to the end of the content, when the view shows what lies beyond: the content may have grown shorter.</summary>
     internal void StayWithin()
     {
         if (Beyond(offset_) == default) return;

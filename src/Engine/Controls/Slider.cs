@@ -88,7 +88,7 @@ public class ProgressBar : Component
 
     public float Value { get => value_; set { value_ = value; Arrange(); } }
     public float Max { get => max_; set { max_ = value; Arrange(); } }
-    /// <summary>0 to 1; 0 when there is nothing to reach.</summary>
+    /// <summary>The part of the bar that is filled, from 0 to 1; 0 when there is nothing to reach.</summary>
     public float Normalized => max_ > 0 ? Math.Clamp(value_ / max_, 0, 1) : 0;
 
     /// <summary>Lets the bar grow or shrink to a value.</summary>

@@ -39,10 +39,10 @@ public sealed class SceneObject : IScenePart
     public IReadOnlyList<Component> Components => components_;
     public bool IsDestroyed { get; private set; }
 
-    /// <summary>Whether it's switched on itself, whatever its parents are; see <see cref="IsActive"/>.</summary>
+    /// <summary>Whether the object itself is switched on, whatever its parents are; see <see cref="IsActive"/>.</summary>
     public bool ActiveSelf => activeSelf_;
     SceneObject IScenePart.Object => this;
-    /// <summary>Switched on, as are all its parents, and part of a scene.</summary>
+    /// <summary>Whether the object and all its parents are switched on, and part of a scene.</summary>
     public bool IsActive { get; private set; }
 
     public SceneObject Root => Parent?.Root ?? this;

@@ -235,7 +235,7 @@ public static class Art
         KeptPicture.DropIdle();
     }
 
-    /// <summary>Forgets everything that lies in files: they changed.</summary>
+    /// <summary>Forgets all pictures that come from files, after the files have changed.</summary>
     public static void Clear()
     {
         foreach (var path in sources_.Keys)

@@ -10,7 +10,7 @@ public sealed class CanvasCamera : Component
 {
     private Canvas? canvas_;
 
-    /// <summary>Half the height that it sees, in the canvas's own units.</summary>
+    /// <summary>Half the height of what the camera sees, in the canvas's own units.</summary>
     public float Size { get; set; } = 11.38f;
 
     protected internal override void OnEnabled()

@@ -31,7 +31,7 @@ internal struct DrawItem
     /// </summary>
     public const float Small = .4f, Tiny = .25f;
 
-    /// <summary>How large it is now; 1 at rest.</summary>
+    /// <summary>The item's present size, as a multiple of its size at rest.</summary>
     public readonly float Size => MathF.Sqrt(Matrix.ScaleX * Matrix.ScaleX + Matrix.SkewY * Matrix.SkewY) / RestScale;
 
     public readonly bool LooksLike(in DrawItem other) => Graphic == other.Graphic && Version == other.Version && Opacity == other.Opacity

@@ -13,7 +13,7 @@ internal sealed class Raster(int width, int height, Func<SKImage?> draw)
     public long Pixels { get; } = (long)width * height;
 
     public int Holders { get; set; }
-    /// <summary>The last frame that needed it.</summary>
+    /// <summary>The last frame that needed the picture.</summary>
     public long Used { get; set; }
     /// <summary>Whether the picture is in no store: then it's freed with its last holder.</summary>
     public bool IsLoose { get; set; }

@@ -58,7 +58,7 @@ internal readonly record struct Extent(float Minimum, float Preferred, float Fle
         return result with { Preferred = Math.Max(result.Preferred, result.Minimum) };
     }
 
-    /// <summary>With one side given, the other follows the picture's shape.</summary>
+    /// <summary>The length of a picture on one axis. Where the frame keeps its length on the other axis, this one follows the picture's shape.</summary>
     private static float Length(Picture picture, int axis)
     {
         var native = picture.NativeSize;

@@ -18,7 +18,7 @@ public sealed class FoldingColumn : Column
     // What stands alone in the first part fills it.
     private (SceneObject Item, float Own, float Given)? grown_;
 
-    /// <summary>The room left free around it in a broad window: left, top, right, bottom.</summary>
+    /// <summary>The room left free around the column in a broad window: left, top, right, bottom.</summary>
     public Vector4 Distance { get; set; }
 
     /// <summary>The width in a broad window of a column that is never parted there. 0 for a column that keeps its width, and may be parted.</summary>
@@ -181,7 +181,7 @@ public sealed class FoldingColumn : Column
         Stage.Layout.MarkDirty(Object);
     }
 
-    /// <summary>The places to fold the column at so that it fits, if it doesn't as it is.</summary>
+    /// <summary>Where to fold the column so that it fits the room, and whether its gaps have to be tight for that.</summary>
     private (int[] Folds, bool IsTight) Best(List<SceneObject> items)
     {
         if (!IsBroad || Height(items, Own).Minimum <= Room.Y) return ([], false);
@@ -193,7 +193,7 @@ public sealed class FoldingColumn : Column
 
     private float Highest(List<SceneObject> items, Gaps gaps, params int[] folds) => Parts(items, folds).Max(part => Height(part, gaps).Minimum);
 
-    /// <summary>The folds that make it lowest, with tight gaps and something to read above the buttons.</summary>
+    /// <summary>The folds that make the column lowest, with tight gaps and something to read above the buttons.</summary>
     private (int[] Folds, float Height) Middle(List<SceneObject> items) =>
         Enumerable.Range(1, Math.Max(1, items.Count - ButtonsOf(items) - 1)).Select(fold => (Folds: new[] { fold }, Height: Highest(items, Tight, fold)))
             .MinBy(way => way.Height);
@@ -204,7 +204,7 @@ public sealed class FoldingColumn : Column
                 .Select(second => (Folds: new[] { first, second }, Height: Highest(items, Tight, first, second))))
             .MinBy(way => way.Height);
 
-    /// <summary>How many buttons, or rows of them, stand at its end. A list of things to press is none: it gives way.</summary>
+    /// <summary>How many buttons, or rows of buttons, stand at the column's end. A list of things to press doesn't count: it gives way.</summary>
     private static int ButtonsOf(List<SceneObject> items)
     {
         var count = 0;

@@ -22,10 +22,10 @@ public sealed class Animator : Component
     public List<Change> Changes { get; private set; } = [];
     public float Speed { get; set; } = 1;
     public bool RealTime { get; set; }
-    /// <summary>Whether what it plays only decorates, as everything does that loops.</summary>
+    /// <summary>Whether the animator only decorates; clips that loop always do.</summary>
     public bool IsDecoration { get; set; }
 
-    /// <summary>The clip being played; it stays when it has ended.</summary>
+    /// <summary>The name of the clip that is playing or, after its end, has played last.</summary>
     public string State => current_?.Name ?? "";
     /// <summary>How often the clip has run: .5 is half-way, 2.5 half-way through the third time.</summary>
     public float Time { get; private set; }
@@ -60,7 +60,7 @@ public sealed class Animator : Component
         else flags_.Remove(name);
     }
 
-    /// <summary>Puts everything it moved back where it was, and begins anew.</summary>
+    /// <summary>Puts everything that the animator has moved back in its place, and begins anew.</summary>
     public void Rebind()
     {
         foreach (var ((item, property), value) in rest_)

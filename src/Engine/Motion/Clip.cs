@@ -65,7 +65,7 @@ public sealed record Clip(string Name, float Length, bool Loop, IReadOnlyList<Tr
     private static string Need(XElement element, string name) =>
         (string?)element.Attribute(name) ?? throw new FormatException($"A {element.Name} needs a '{name}'");
 
-    /// <summary>Plays it once (or for ever, when it loops) on an object and what lies below it.</summary>
+    /// <summary>Plays the clip once (or for ever, when it loops) on an object and what lies below it.</summary>
     public Tween Play(SceneObject root)
     {
         var pose = new ClipPose(this, root);

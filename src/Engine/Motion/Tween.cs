@@ -26,7 +26,7 @@ public abstract partial class Tween : IWaitable
 
     /// <summary>Seconds of one run, without the delay.</summary>
     public float Length { get; protected set; }
-    /// <summary>Whether it's over for good: it has played to its end or was killed.</summary>
+    /// <summary>Whether the motion is over for good: it has played to its end or was killed.</summary>
     public bool IsDone { get; private set; }
     public bool IsEndless => loops_ < 0;
     internal bool CompletesWhenStopped { get; private set; }
@@ -42,7 +42,7 @@ public abstract partial class Tween : IWaitable
     public Tween Yoyo(int times = -1) { (loops_, yoyo_) = (times, true); return this; }
     /// <summary>Runs in real time: <see cref="Clock.Scale"/> neither slows it nor speeds it up.</summary>
     public Tween RealTime(bool real = true) { realTime_ = real; return this; }
-    /// <summary>A name to find it by; any number of tweens can share one.</summary>
+    /// <summary>Gives the motion a name to find it by; any number of motions can share one.</summary>
     public Tween Id(object id) { id_ = id; return this; }
     public Tween Target(object target) { target_ = target; owner_ = PartOf(target); return this; }
     /// <summary>Ends, without completing, when that part is destroyed.</summary>
@@ -58,7 +58,7 @@ public abstract partial class Tween : IWaitable
     /// <summary>Calls back when the motion is over, whichever way; after completion.</summary>
     public Tween OnKill(Action call) { killed_ += call; return this; }
 
-    /// <param name="complete">Puts it at its end first. An endless one has none.</param>
+    /// <param name="complete">Whether the motion is put at its end first. An endless motion has no end.</param>
     public void Kill(bool complete = false)
     {
         // Its own listeners may ask for the same.

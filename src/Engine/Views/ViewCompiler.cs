@@ -12,7 +12,7 @@ internal sealed class ViewCompiler
     /// <param name="Owner">The element whose style it comes from, or -1.</param>
     private readonly record struct Layer(ViewNode Node, ViewScope Scope, bool IsBeneath, int Owner = -1);
 
-    /// <summary>An element to be: its layers, the plainest first, and children that come from further out.</summary>
+    /// <summary>An element that is being compiled: its layers, the plainest first, and children that come from further out.</summary>
     private sealed class Piece
     {
         public readonly List<Layer> Layers = [];
