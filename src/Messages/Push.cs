@@ -12,7 +12,7 @@ public sealed class PushMessage
     public Dictionary<string, string> data = [];
 }
 
-/// <summary>What pushes are about: their "typenew", or their "type".</summary>
+/// <summary>The types of push messages, as their "typenew" or their "type" names them.</summary>
 public static class PushNotifType
 {
     public const string PUSH_NOTIF_INVITE = "2", PUSH_NOTIF_WIN = "4", PUSH_NOTIF_INSTALL = "5", PUSH_NOTIF_ONLINE = "26", PUSH_NOTIF_TEXT_PROMO = "17",

@@ -48,6 +48,6 @@ public sealed class TokkaraPassProgression
     public int milestone = -1, luckyDropMilestone = -1;
     /// <summary>Points of today, and lucky drops that are still to come; null when nobody says.</summary>
     public int? dayProgress, luckyDropsLeft;
-    /// <summary>The season's id; empty for the season of which the server has told last.</summary>
+    /// <summary>The season's id; empty for the latest season that the server has told of.</summary>
     public string season = "";
 }

@@ -268,7 +268,7 @@ public sealed class SceneObject : IScenePart
         IsDestroyed = true;
     }
 
-    /// <summary>Makes another object from the part of the view that this one was made from, whatever has changed in this one since.</summary>
+    /// <summary>Makes a new object from the view that this object was made from, without the changes that this object has seen since.</summary>
     public SceneObject Copy(SceneObject? parent = null)
     {
         var copy = (Origin ?? throw new InvalidOperationException($"'{this}' comes from no view, so there is nothing to make another one from")).Create();

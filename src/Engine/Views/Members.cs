@@ -44,7 +44,7 @@ internal sealed class Member
 
     private static readonly ConcurrentDictionary<Type, Dictionary<string, Member>> all_ = new();
 
-    /// <summary>Names are the same whatever their case and underscores: closeButton_ is CloseButton.</summary>
+    /// <summary>Finds a member by its name, whatever the case and underscores: closeButton_ is CloseButton.</summary>
     public static Member? Find(Type type, string name) => Of(type).GetValueOrDefault(Plain(name));
 
     public static IEnumerable<Member> Required(Type type) => Of(type).Values.Where(m => m.Bound is { Optional: false });

@@ -15,7 +15,7 @@ public static class GameInMessagesFactory
 
     public static InGamePacket? Decode(string msgData) => Decode(msgData, out _);
 
-    /// <summary>The packet with its parameters; neither for an unknown id or a text that is no message.</summary>
+    /// <summary>Returns a message's packet and parameters; null for both when the id is unknown, or the text is no message.</summary>
     public static InGamePacket? Decode(string msgData, out JSONNode? msgParams)
     {
         var message = JSONNode.ParseOrNone(msgData);

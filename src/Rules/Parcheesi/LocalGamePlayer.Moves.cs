@@ -16,7 +16,7 @@ public partial class LocalGamePlayer
     /// <summary>What is left to play: extra moves, then dice.</summary>
     public List<LocalMoveObject> GetAllAvailableMoves() => [.. extraMoves_.Concat(currTurnDiceRollArr_).Where(move => move.Available)];
 
-    /// <summary>The moves of one priority. A move's index, as players name it, counts along this list with the used ones in it.</summary>
+    /// <summary>The moves of one priority. The index by which players name a move is its place in this list when used moves are included.</summary>
     public List<LocalMoveObject> GetAllMovesOfPriority(MovePriority priority, bool includeUsed)
     {
         // Of the extra moves those that are left come first.

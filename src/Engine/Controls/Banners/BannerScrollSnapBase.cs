@@ -85,7 +85,7 @@ public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
             UpdateLayout();
         }
     } = 1;
-    /// <summary>How fast pages glide to their places: this many times the way that is left, a second.</summary>
+    /// <summary>How fast pages glide to their places: the distance that is left, times this, is the speed per second.</summary>
     public float TransitionSpeed { get; set; } = 7.5f;
     /// <summary>Whether a drag turns one page, however long it is.</summary>
     public bool UseHardSwipe { get; set; }
