@@ -6,7 +6,7 @@ public abstract class Feature
     public virtual void Map(Routes routes) { }
     /// <summary>Adds to what a player is told at login, and may give them something.</summary>
     public virtual void OnLogin(ApiCall call, JSONNode user) { }
-    /// <summary>Adds to the login's answer what stands beside the player.</summary>
+    /// <summary>Adds to the login's answer, beside the player's own data.</summary>
     public virtual void OnLoginAnswer(ApiCall call, JSONNode answer) { }
     /// <summary>Adds to the extended login, for which the client asks once the lobby is open.</summary>
     public virtual void OnExtendedLogin(ApiCall call, JSONNode answer) { }

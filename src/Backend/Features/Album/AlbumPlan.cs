@@ -26,7 +26,7 @@ public sealed record AlbumRules(Recurring When, int Games, int UnlockLevel, Even
 /// <param name="Odds">Of a hundred stickers, how many have one star, two, and so on. The one that <paramref name="Least"/> promises isn't counted.</param>
 public sealed record PackRules(int Cards, int Least, int New, double[] Odds) : IJsonOnDeserialized
 {
-    /// <summary>The odds that players read: all stickers counted.</summary>
+    /// <summary>The odds that players read, which also count the sticker with a promised number of stars.</summary>
     [JsonIgnore]
     public double[] Shares =>
         [.. Odds.Select((odds, i) => (odds * (Cards - 1) + (i + 1 < Least ? 0 : odds / Odds[(Least - 1)..].Sum() * 100)) / Cards)];

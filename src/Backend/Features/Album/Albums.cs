@@ -10,7 +10,7 @@ public sealed class AlbumState : LiveEventState
     public bool isPaid;
 }
 
-/// <summary>What players have collected, and what is in their packs.</summary>
+/// <summary>Keeps the stickers that players have collected, and draws what is in their packs.</summary>
 [Service]
 public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, AlbumState>(ops, "albums")
 {
@@ -86,7 +86,7 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
     }
 
     /// <summary>Puts what is in a pack into the player's album.</summary>
-    /// <returns>How the album stands now, with the opened pack; none for who has no album, or a full one.</returns>
+    /// <returns>How the album stands now, with the opened pack; none for whoever has no album, or a full one.</returns>
     public JSONNode Open(string pid, CardPack pack)
     {
         var state = Enter(pid);

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Duzu.Backend.Bundles;
 
-/// <summary>Rewards as bundles speak of them.</summary>
+/// <summary>Writes rewards in the form that bundles use.</summary>
 internal static class BundleItems
 {
     /// <summary>For each reward that moves a feature on, by the reward's key: the type and the feature that bundles name for it.</summary>

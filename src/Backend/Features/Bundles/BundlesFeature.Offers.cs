@@ -85,7 +85,7 @@ public sealed partial class BundlesFeature
         return null;
     }
 
-    /// <summary>The offer for who has never paid: they get more with their first pack.</summary>
+    /// <summary>The offer for whoever has never paid: they get more with their first pack.</summary>
     private FirstTimeOfferData? FindFirst(Player player)
     {
         // Newcomers play their first games in peace.
@@ -151,7 +151,7 @@ public sealed partial class BundlesFeature
         };
     }
 
-    /// <summary>Packs for who hasn't paid yet, and for everybody who lacks coins or cash.</summary>
+    /// <summary>Packs for whoever hasn't paid yet, and for everybody who lacks coins or cash.</summary>
     private EarlyPayerPacks EarlyPacksFor(string pid)
     {
         var shelf = shelf_.For(pid);
@@ -230,7 +230,7 @@ public sealed partial class BundlesFeature
         return [.. For(shelf_.For(pid), pid, IsOn).OrderByDescending(offer => state.offeredAt[offer.Bundle.Id]).Select(Whole)];
     }
 
-    /// <summary>An offer in one: the bundle, and how it stands for the player.</summary>
+    /// <summary>An offer as a single node: the bundle, and how it stands for the player.</summary>
     private static JSONNode Whole(Offered offer)
     {
         var whole = Records.ToNode(offer.Pack);

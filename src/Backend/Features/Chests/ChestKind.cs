@@ -7,7 +7,7 @@ namespace Duzu.Backend.Chests;
 public enum ChestType { STARTER, BRONZE, SILVER, GOLD, EMERALD, RUBY, DIAMOND }
 
 /// <param name="Minutes">How long the chest takes to open, once somebody unlocks it.</param>
-/// <param name="CashPerHour">The price for who doesn't want to wait.</param>
+/// <param name="CashPerHour">The price for whoever doesn't want to wait.</param>
 /// <param name="Coins">The least and the most coins.</param>
 /// <param name="Cash">The least and the most cash.</param>
 /// <param name="Always">What is in each of these chests besides the money.</param>

@@ -51,7 +51,7 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
         AddChest(call.Pid, user);
     }
 
-    /// <summary>Tells of the chest with each receipt: who has the game open at midnight learns by it of the new day.</summary>
+    /// <summary>Tells of the chest with each receipt: whoever has the game open at midnight learns by it of the new day.</summary>
     public override void OnReceipt(ApiCall call, JSONNode receipt) => AddChest(call.Pid, receipt);
 
     private void AddChest(string pid, JSONNode answer)

@@ -122,7 +122,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     public int PointsOf(string pid) => database.Change(() => Enter(pid) is { season: > 0 } state ? state.points : 0);
 
     /// <summary>Adds tokens.</summary>
-    /// <returns>The tokens that the player has now; 0 for who takes no part.</returns>
+    /// <returns>The tokens that the player has now; 0 for whoever takes no part.</returns>
     public int Add(string pid, int tokens) => database.Change(() =>
     {
         // An account can be deleted while its game goes on.
@@ -144,7 +144,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         return ready;
     }
 
-    /// <summary>Collects all steps that are reached. Who has everything hears how they stand.</summary>
+    /// <summary>Collects all steps that are reached. Whoever has everything hears how they stand.</summary>
     public CollectionEventRewardClaimResponse Collect(ApiCall call)
     {
         var state = Enter(call.Pid);

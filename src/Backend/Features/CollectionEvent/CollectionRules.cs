@@ -25,9 +25,9 @@ public sealed record CollectionRules(
 /// <summary>The rules for places. Players compete for them in groups of people who began at about the same time.</summary>
 /// <param name="FromTier">The step from which on players get a place.</param>
 /// <param name="Players">How many are in a group. The computer plays for those who are missing.</param>
-/// <param name="JoinHours">How long a group takes people: who came later couldn't catch up.</param>
+/// <param name="JoinHours">How long a group takes people: whoever came later couldn't catch up.</param>
 /// <param name="Keenest">The tokens of the keenest computer player.</param>
-/// <param name="Prizes">The best first; who comes in behind all of them gets nothing.</param>
+/// <param name="Prizes">The best first; whoever comes in behind all of them gets nothing.</param>
 public sealed record CollectionPlaces(int FromTier, int Players, double JoinHours, int Keenest, string[] ComputerNames, CollectionPrize[] Prizes)
     : IJsonOnDeserialized
 {

@@ -5,7 +5,7 @@ namespace Duzu.Backend.Community;
 
 public sealed class RatingState : PlayerState
 {
-    /// <summary>When the player was last asked to tell others how they like the game, in milliseconds.</summary>
+    /// <summary>When the player was last asked to tell others how they like the game, in milliseconds since 1970.</summary>
     public long askedAt;
 }
 

@@ -17,7 +17,7 @@ public sealed class BonusState : PlayerState
     public Dictionary<int, int> worths = [];
 }
 
-/// <summary>The rewards of seven days: Content/dailyBonus.json. Who stays away goes on where they were.</summary>
+/// <summary>The rewards of seven days: Content/dailyBonus.json. Whoever stays away goes on where they were.</summary>
 [Service]
 public sealed class DailyBonuses(PlayerStates states, PlayerStore players, ContentFiles content)
 {

@@ -38,7 +38,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
     private readonly Content<ChallengePlan> plan_ = content.Open<ChallengePlan>("dailyChallenge");
     private readonly Rotation<ChallengePlan> seasons_ = new(content, database, "daily challenge", "dailyChallenge");
     private static readonly JsonSerializerOptions written_ = new(JsonSerializerDefaults.Web) { IgnoreReadOnlyProperties = true };
-    /// <summary>The tasks as they were written down.</summary>
+    /// <summary>The tasks that were read, by the text in which they are stored.</summary>
     private readonly ConcurrentDictionary<string, DailyTask> tasks_ = [];
 
     private ChallengePlan Plan => plan_.Always;
@@ -73,7 +73,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         return state;
     }
 
-    /// <summary>Sends chests that nobody has opened as letters.</summary>
+    /// <summary>Sends the player, by letter, the chests that they have earned and not opened.</summary>
     private void SendLeft(string pid, ChallengeState state)
     {
         for (; state.stars >= TierOf(state).Stars; state.tier++)

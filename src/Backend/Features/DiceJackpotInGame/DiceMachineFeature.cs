@@ -11,7 +11,7 @@ public sealed class MachineState : PlayerState
     /// <summary>The day, counted from 1970, and the rolls on it.</summary>
     public long day;
     public int today;
-    /// <summary>The answer to the last roll, for who didn't hear it.</summary>
+    /// <summary>The answer to the last roll, for whoever didn't hear it.</summary>
     public DiceJackpotClientResponse? last;
 }
 
@@ -71,7 +71,7 @@ public sealed class DiceMachineFeature(PlayerStates states, Purses purses, Datab
         };
     });
 
-    /// <summary>Rolls. Who asks for an older roll hasn't heard of it: it's told again, and costs and pays nothing more.</summary>
+    /// <summary>Rolls. Whoever asks for an older roll hasn't heard of it: it's told again, and costs and pays nothing more.</summary>
     private DiceJackpotClientResponse Roll(string pid, Machine terms, PlayDiceJackpot wish) => database.Change(() =>
     {
         var state = Read(pid, terms);

@@ -24,7 +24,7 @@ public sealed record LeaderboardRules(BoardPlan Country, BoardPlan Friends, int 
 /// <param name="Begins">The start of the first season. A new one begins every <paramref name="Days"/> days, and runs for <paramref name="Hours"/>
 /// hours. Then the places are final.</param>
 /// <param name="Counts">What the seasons count, one after the other.</param>
-/// <param name="Prizes">The best first; who comes in behind all of them gets nothing.</param>
+/// <param name="Prizes">The best first; whoever comes in behind all of them gets nothing.</param>
 public sealed record BoardPlan(DateTimeOffset Begins, double Days, double Hours, int Level, string[] Counts, BoardPrize[] Prizes) : IJsonOnDeserialized
 {
     /// <summary>What the back end can count, and how much of it a game brings to a computer player.</summary>

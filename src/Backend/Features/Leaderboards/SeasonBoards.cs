@@ -102,7 +102,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         }
     });
 
-    /// <summary>Wins in a row, with the last game.</summary>
+    /// <summary>The number of games that the player has won in a row, with the last one.</summary>
     public int StreakOf(string pid) => players.Find(pid)?.Games.streak ?? 0;
 
     /// <summary>Writes down how seasons that are over have ended for the player.</summary>

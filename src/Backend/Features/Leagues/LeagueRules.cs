@@ -7,7 +7,7 @@ namespace Duzu.Backend.Leagues;
 /// <param name="Begins">The start of the first week. A new one begins every <paramref name="Days"/> days, and runs for <paramref name="Hours"/>
 /// hours. Then the places are final.</param>
 /// <param name="Players">The players in a group. The computer plays for those who are missing.</param>
-/// <param name="JoinHours">How long a group takes people: who came later couldn't catch up.</param>
+/// <param name="JoinHours">How long a group takes people: whoever came later couldn't catch up.</param>
 /// <param name="HeadStart">Hours that computer players have played when the first people come.</param>
 /// <param name="ComputerNames">At least as many names as there are players.</param>
 /// <param name="Leagues">The lowest first.</param>
@@ -39,7 +39,7 @@ public sealed record LeaguePoints(Dictionary<GameType, int> Win, int Home)
 /// <param name="UpTo">The last rank that goes up.</param>
 /// <param name="DownFrom">The first rank that goes down.</param>
 /// <param name="GamesADay">The games of the keenest computer player.</param>
-/// <param name="Prizes">The best first; who comes in behind all of them gets nothing.</param>
+/// <param name="Prizes">The best first; whoever comes in behind all of them gets nothing.</param>
 /// <param name="Promotion">The reward, on top of the prize, for whoever goes up from this league.</param>
 /// <param name="Stay">The reward for whoever stays.</param>
 /// <param name="Demotion">The reward for whoever goes down.</param>

@@ -41,7 +41,7 @@ public sealed class KeptResult : LeagueResults, ISerializationCallbacks
 /// <param name="People">Seats that people have taken.</param>
 internal sealed record LeagueGroup(long Id, int Season, int League, DateTimeOffset Opened, int People);
 
-/// <summary>Where players stand in their leagues. Who plays is in a group for the week; when it's over, everybody's prize is written down at once.</summary>
+/// <summary>Where players stand in their leagues. Whoever plays is in a group for the week; at its end everybody's prize is written down at once.</summary>
 [Service]
 public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, PlayerPictures pictures, Items items, Grants grants, Purses purses,
     Features features, Friendships friends, BetFactors factors, Routers routers, ContentFiles content, Database database)
@@ -278,7 +278,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     private static LeagueHistoryStats HistoryOf(LeagueState state) => new() { bestLeague = state.best, promoteCount = state.promoted };
 
     /// <summary>
-    /// Whether a result is worth telling. Who was away doesn't come back to hear that they haven't won: clients take such results without a word.
+    /// Whether a result is worth telling. Whoever was away doesn't come back to hear that they haven't won: clients take such results without a word.
     /// </summary>
     private bool HasNews(LeagueState state) => state.results.Exists(result => result is not { chips: 0, change: <= 0, rewardsV2.Count: 0 })
         || !state.wasInactive && Time < EndOf(state.ended) + News;

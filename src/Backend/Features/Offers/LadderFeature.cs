@@ -21,7 +21,7 @@ public sealed class LadderState : PlayerState
     public Dictionary<string, Climb> climbs = [];
 }
 
-/// <summary>Ladders of rewards that are taken one after the other. Who has paid for a step gets it, wherever they stand by then.</summary>
+/// <summary>Ladders of rewards that are taken one after the other. Whoever has paid for a step gets it, wherever they stand by then.</summary>
 public sealed class LadderFeature(PlayerStates states, PlayerStore players, Grants grants, Items items, IMoneyPrices prices, ContentFiles content,
     Database database) : Feature
 {

@@ -165,7 +165,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     private static RaceGroup ReadRace(SqliteDataReader row) =>
         new(row.GetInt64(0), row.GetInt32(1), row.GetInt32(2), DateTimeOffset.FromUnixTimeMilliseconds(row.GetInt64(3)));
 
-    /// <summary>The racers in order: who has come in earlier, then who is nearer.</summary>
+    /// <summary>The racers by their points. Among racers with equal points, whoever reached them first is ahead.</summary>
     private Stand[] StandOf(RaceGroup race)
     {
         var (level, end) = (LevelOf(race), SeasonOf(race.Season).Until);

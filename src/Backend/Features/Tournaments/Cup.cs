@@ -30,7 +30,7 @@ public sealed class CupMatch
     public bool[] came = new bool[2];
 }
 
-/// <summary>One tournament: who is in it, and how far it is. It knows no time but the one that it's told.</summary>
+/// <summary>One tournament: who is in it, and how far it is. It reads no clock: callers say what time it is.</summary>
 public sealed class Cup
 {
     public string id = "", kind = "";
@@ -55,7 +55,7 @@ public sealed class Cup
     /// <summary>The side of a player in a match, 0 or 1.</summary>
     public int SideOf(CupMatch match, string pid) => Array.IndexOf(match.sides, Find(pid));
 
-    /// <summary>The rank of a player: 1 for the winner, 2 for who lost the final, 3 for both before, then 5; 0 while they are in it.</summary>
+    /// <summary>The rank of a player: 1 for the winner, 2 for whoever lost the final, 3 for both before, then 5; 0 while they are in it.</summary>
     public int RankOf(string pid)
     {
         var number = Find(pid);
@@ -65,7 +65,7 @@ public sealed class Cup
             : 0;
     }
 
-    /// <summary>Draws the first round. Who isn't there is out; the computer takes the free places.</summary>
+    /// <summary>Draws the first round. Whoever isn't there is out; the computer takes the free places.</summary>
     public IReadOnlyList<CupPlayer> Begin(TournamentPlan plan, long now)
     {
         var missing = players.FindAll(player => !player.isCheckedIn);

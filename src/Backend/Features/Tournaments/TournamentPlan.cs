@@ -24,7 +24,7 @@ public sealed record TournamentPlan(int Players, double FirstCheckIn, double Che
 /// <param name="Begins">The beginning of the first cup of its kind.</param>
 /// <param name="OpenMinutes">How long before the start players can enter.</param>
 /// <param name="Price">The price in coins.</param>
-/// <param name="Prizes">The prizes of the winner, of who lost the final, and of those who lost the round before.</param>
+/// <param name="Prizes">The prizes of the winner, of whoever lost the final, and of those who lost the round before.</param>
 public sealed record CupPlan(string Id, string Name, string Picture, DateTimeOffset Begins, double EveryMinutes, double OpenMinutes, long Price,
     [property: JsonConverter(typeof(JsonStringEnumConverter<RuleType>))] RuleType Rule, Reward[] Prizes)
 {

@@ -30,7 +30,7 @@ public sealed partial class Tournaments(PlayerStates states, PlayerStore players
     private readonly Content<TournamentPlan> plan_ = content.Open<TournamentPlan>("tournaments");
     /// <summary>The ids of the matches whose tables are open.</summary>
     private readonly ConcurrentDictionary<string, bool> played_ = [];
-    /// <summary>The plans as cups have written them down.</summary>
+    /// <summary>The plans that were read, by the text in which cups store them.</summary>
     private readonly ConcurrentDictionary<string, TournamentPlan> plans_ = [];
     private long lookedAt_;
 

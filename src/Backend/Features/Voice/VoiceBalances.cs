@@ -26,7 +26,7 @@ internal sealed record VoiceOffer(int Free, int Cash, VoiceOffer.Pack[] Packs, R
     /// <param name="SaleDays">The days that the pack lasts while there is a sale; 0 when it takes no part.</param>
     internal sealed record Pack(string Id, double Price, int Days, int SaleDays = 0)
     {
-        /// <summary>The id of a pack while there is a sale. Who paid for more days gets them, also when it has ended meanwhile.</summary>
+        /// <summary>The id of a pack while there is a sale. Whoever paid for more days gets them, also when it has ended meanwhile.</summary>
         public string SaleId => $"{Id}+{SaleDays}";
     }
 

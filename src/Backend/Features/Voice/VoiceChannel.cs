@@ -57,7 +57,7 @@ public sealed class VoiceChannel(VoiceChannels channels, TableTalk talk, Routers
     private byte last_;
     private DateTimeOffset changedAt_ = ServerTime.Now;
 
-    /// <summary>A key for the player: the same one for who comes back.</summary>
+    /// <summary>A key for the player: the same one for whoever comes back.</summary>
     public string Admit(string pid)
     {
         lock (lock_)

@@ -36,7 +36,7 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
 
     /// <summary>
     /// Answers signed-in players. All that the handler changes happens, or nothing when it throws. The answer is kept under the request's id in the same step:
-    /// who asks again hears it again, and nothing happens twice.
+    /// whoever asks again hears it again, and nothing happens twice.
     /// </summary>
     /// <param name="secret">Asked before the handler, for answers that hold a token: they are never kept. Null leaves the question to the handler.</param>
     public void Change(string path, Func<ApiCall, object> handler, Func<ApiCall, object?>? secret = null) =>

@@ -39,7 +39,7 @@ public sealed class Invitations
         }
     }
 
-    /// <summary>Ends invitations, because nobody else can come or a host has gone: who was asked sees that it's too late.</summary>
+    /// <summary>Ends invitations, because nobody else can come or a host has gone: whoever was asked sees that it's too late.</summary>
     /// <param name="code">The table's code.</param>
     /// <param name="host">The host who waits no longer; empty for all.</param>
     public void End(string code, string host = "")

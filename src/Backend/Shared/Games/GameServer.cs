@@ -30,7 +30,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     public PlayerStore Players => players;
     public Friendships Friends => friends;
     public Items Items => items;
-    /// <summary>How a player looks at a table.</summary>
+    /// <summary>What others see of a player at a table: the things in use, and how the name shines.</summary>
     internal Looks LooksOf(string pid) => items.LooksOf(pid) with
     {
         Name = features.FindNameLook(pid),

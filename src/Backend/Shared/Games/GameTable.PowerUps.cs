@@ -7,7 +7,7 @@ public sealed partial class GameTable
 
     internal PowerUpSettings PowerUps => server_.PowerUps;
 
-    /// <summary>The perks of everybody who plays, also of who has left.</summary>
+    /// <summary>The perks of everybody who plays, also of whoever has left.</summary>
     private readonly Dictionary<string, Perks> perks_ = [];
 
     internal Perks PerksOf(string pid) => perks_.GetValueOrDefault(pid) ?? new([]);
@@ -97,7 +97,7 @@ public sealed partial class GameTable
         return (isFirst, !isFirst);
     }
 
-    /// <summary>Takes the price of a power-up. Who can't pay rolls as always.</summary>
+    /// <summary>Takes the price of a power-up. Whoever can't pay rolls as always.</summary>
     private bool Buy(Guest guest, string what)
     {
         if (guest.Seat.PowerupCount == 0 || !server_.Bets.Pay(Instance, guest.Player.Pid, what, PriceOf(guest.Seat))) return false;

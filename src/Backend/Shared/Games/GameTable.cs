@@ -21,7 +21,7 @@ public sealed partial class GameTable : IRoomHost
     private bool isGone_;
 
     // The server's lock guards these.
-    /// <summary>The places of who is here or on the way.</summary>
+    /// <summary>The places of whoever is here or on the way.</summary>
     internal readonly List<Reservation> Places = [];
     internal bool IsDoorOpen = true;
     /// <summary>The only player who may come in, to play again; empty for everybody.</summary>

@@ -37,8 +37,8 @@ public abstract class TableFeature
     public virtual void Settle(GameResult result) { }
 
     /// <summary>
-    /// Called before a message goes to a player, to add to it; also before the <see cref="RoomJoinAckPacket"/> for who comes, or comes back. The others may get
-    /// the same packet afterwards.
+    /// Called before a message goes to a player, to add to it; also before the <see cref="RoomJoinAckPacket"/> for a player who comes, or comes back.
+    /// The others may get the same packet afterwards.
     /// </summary>
     public virtual void Complete(string pid, InGamePacket packet) { }
 

@@ -3,7 +3,7 @@ namespace Duzu.Backend.Games;
 // What no room says, but the table itself.
 public sealed partial class TableMessenger
 {
-    /// <summary>The bet as all have been told.</summary>
+    /// <summary>The bet that the players were told last.</summary>
     private long bet_ = table.Kind.Bet;
 
     /// <summary>Tells the whole state of the room to a player who comes, or comes back.</summary>

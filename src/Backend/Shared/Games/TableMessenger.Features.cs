@@ -123,7 +123,7 @@ public sealed partial class TableMessenger
         foreach (var feature in table.Features) Guard(feature.GetType().Name, () => question(feature));
     }
 
-    /// <summary>Does something for a feature; the game goes on without what fails.</summary>
+    /// <summary>Runs a feature's work. When it fails, the game goes on without it.</summary>
     private void Guard(string what, Action work)
     {
         try { work(); }

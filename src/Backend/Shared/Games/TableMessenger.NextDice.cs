@@ -6,8 +6,8 @@ public sealed partial class TableMessenger
     private bool AnnouncesDice => table.Settings.AnnouncesDice && table.Guide == null && Room.RuleType != RuleType.PARCHEESI;
 
     /// <summary>
-    /// Tells the player's device the values of its next plain roll and of a re-roll. Nobody else is told, and no other power-up's value: who knew it would only
-    /// buy what wins.
+    /// Tells the player's device the values of its next plain roll and of a re-roll. Nobody else is told, and no other power-up's value: whoever knew
+    /// it would only buy what wins.
     /// </summary>
     private void AnnounceDice(LocalGamePlayer player, NextDicePacket packet)
     {

@@ -37,7 +37,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         table.Guide?.Complete(player, packet, news => Tell(player.Pid, news));
     }
 
-    /// <summary>The time of a turn; who learns the game has all they want.</summary>
+    /// <summary>The time that a turn lasts for the players: 0 in the tutorial, where there is no limit.</summary>
     private long TimeOfTurn(long time) => table.Kind.IsTutorial ? 0 : time;
 
     private string TokenOf(LocalGamePlayer player) => $"{table.Instance}-{player.Index}";

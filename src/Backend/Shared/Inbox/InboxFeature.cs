@@ -72,7 +72,7 @@ public sealed class InboxFeature(Letters letters, ContentFiles content) : Featur
         receipt["letters"] = Records.ToNode(letters.ListOf(call.Pid).letters!);
     }
 
-    /// <summary>Writes to a player whose game broke off, once a day: who ends the back end themselves breaks games as often as they like.</summary>
+    /// <summary>Writes to a player whose game broke off, once a day: whoever ends the back end themselves breaks games as often as they like.</summary>
     public override void OnGameBroken(string pid, string room, long bet)
     {
         if (bet > 0)

@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Inventory;
 
-/// <summary>How a player looks at a table.</summary>
+/// <summary>What others see of a player at a table.</summary>
 /// <param name="Used">The ids of what is in use, by kind.</param>
 /// <param name="Name">The shine of the name, "gold" or "diamond"; empty for none.</param>
 /// <param name="League">The player's league; 0 without one.</param>

@@ -58,7 +58,7 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
 
     /// <summary>
     /// Settles with players whose game is over: each one's bet is spent, and the prize, experience and profile change with
-    /// it in one step. Who has been settled with already gets nothing more.
+    /// it in one step. Whoever has been settled with already gets nothing more.
     /// </summary>
     /// <param name="stillPlaying">The number of seats that play on. What has been won by then comes out of their open bets: should the game break off later,
     /// they share what is left, and no coin is made.</param>
@@ -118,7 +118,7 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
         return bet.Count == 0 ? null : bet[0];
     }
 
-    /// <summary>Notes that the player has had so much of a lost bet back already: it isn't returned again should the game break off.</summary>
+    /// <summary>Notes that the player has already got back some coins of a lost bet: they aren't returned again should the game break off.</summary>
     public void Forgo(string room, string pid, long coins) =>
         database.Execute("UPDATE openBets SET coins = MAX(0, coins - $coins) WHERE room = $room AND pid = $pid", ("$room", room),
             ("$pid", pid), ("$coins", coins));

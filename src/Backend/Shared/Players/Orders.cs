@@ -22,7 +22,7 @@ public sealed class Orders(Database database)
 
     /// <summary>The packs that a player has bought.</summary>
     /// <param name="pid">The buyer.</param>
-    /// <returns>When each pack was bought, in milliseconds.</returns>
+    /// <returns>When each pack was bought, in milliseconds since 1970.</returns>
     public ILookup<string, long> Of(string pid) =>
         database.Query("SELECT pack, at FROM orders WHERE pid = $pid", row => (Pack: row.GetString(0), At: row.GetInt64(1)), ("$pid", pid))
             .ToLookup(order => order.Pack, order => order.At);

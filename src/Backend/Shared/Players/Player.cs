@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Players;
 
-/// <param name="DeletionAt">When the account goes, in milliseconds; 0 when it stays.</param>
+/// <param name="DeletionAt">When the account is deleted, in milliseconds since 1970; 0 when it stays.</param>
 public sealed record Player(string Pid, string Name, int Avatar, string Country, int Locale, long Coins, long Cash, long Xp, long GamesPlayed, long GamesWon,
     long Earnings, long Captures, long LoginCount, long CreatedAt, long LastLogin, long DeletionAt, GameRecord Games)
 {

@@ -101,6 +101,6 @@ public sealed class PlayerStore(Database database, ContentFiles content)
         database.Execute("UPDATE players SET games = $games WHERE pid = $pid", ("$pid", pid), ("$games", Records.Write(games)));
 
     /// <summary>Plans the deletion of an account.</summary>
-    /// <param name="at">When it goes, in milliseconds; 0 keeps it.</param>
+    /// <param name="at">When the account is deleted, in milliseconds since 1970; 0 keeps it.</param>
     public void PlanDeletion(string pid, long at) => database.Execute("UPDATE players SET deletionAt = $at WHERE pid = $pid", ("$pid", pid), ("$at", at));
 }

@@ -20,7 +20,7 @@ public sealed class PresenceFeature(IHostApplicationLifetime life, BackendOption
 
     public override bool HearsOfAllGames => true;
 
-    /// <summary>Tells a player of the prize: who has left the table, or was cut off, is paid all the same.</summary>
+    /// <summary>Tells a player of the prize: whoever has left the table, or was cut off, is paid all the same.</summary>
     public override void OnGameFinished(GameResult result)
     {
         if (result.Prize > 0) routers.Tell(result.Pid, new GrantNews());

@@ -5,7 +5,7 @@ namespace Duzu.Backend.Presence;
 /// <summary>Tells something at a given moment to everybody who has the game open, or opens it within minutes. Whoever comes later finds it elsewhere.</summary>
 public sealed class PushFeature(IHostApplicationLifetime life, Routers routers, Letters letters, ContentFiles content) : Feature
 {
-    /// <param name="NeedsGift">Whether it's only for who has a letter that still holds something.</param>
+    /// <param name="NeedsGift">Whether it's only for whoever has a letter that still holds something.</param>
     private sealed record Push(DateTimeOffset At, string Name, string Title, string Text, string Link, bool NeedsGift = false);
     private sealed record Calendar(Push[] Pushes);
 

@@ -7,7 +7,7 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
     private readonly Lock lock_ = database.NewLock();
     private readonly Dictionary<string, RouterLine> lines_ = [];
     private readonly Dictionary<string, Action<string, string, JSONNode>> services_ = [];
-    /// <summary>How players were when friends were last told of them.</summary>
+    /// <summary>The players' states, as friends were last told of them.</summary>
     private readonly Dictionary<string, FriendStatus> told_ = [];
 
     /// <summary>Lets in two changes at a time, as the API does: when all windows come back at once, others still find a thread, and soon their turn.</summary>

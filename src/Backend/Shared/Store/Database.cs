@@ -5,7 +5,7 @@ using Microsoft.Data.Sqlite;
 namespace Duzu.Backend.Store;
 
 /// <summary>
-/// An SQLite file. One writer at a time, and whatever writes does so within a <see cref="Change{T}"/>. Who reads outside of one waits
+/// An SQLite file. One writer at a time, and whatever writes does so within a <see cref="Change{T}"/>. Whoever reads outside of one waits
 /// for nobody, and sees what has last been written.
 /// </summary>
 public sealed class Database : IDisposable

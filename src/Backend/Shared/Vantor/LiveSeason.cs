@@ -16,7 +16,7 @@ public abstract record LiveRules(Recurring When, int Games, string[] Order) : IJ
 
     private static bool IsName(string id) => id.Length > 0 && id.All(char.IsAsciiLetterOrDigit);
 
-    /// <summary>Checks the parts of an event, which clients find by their names. What can't be told would fail for everybody until its end.</summary>
+    /// <summary>Refuses names of an event's parts that aren't unique, or have other signs than letters and digits: clients find the parts by them.</summary>
     public static void CheckPages(IEnumerable<string> pages)
     {
         if (pages.GroupBy(id => id).Any(page => page.Count() > 1 || !IsName(page.Key)))

@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>How far a bar stood when the player last looked.</summary>
+/// <summary>The progress that a bar showed when the player last looked.</summary>
 public sealed class PlayerProgressData
 {
     public int CachedPoints;

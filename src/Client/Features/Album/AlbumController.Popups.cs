@@ -30,7 +30,7 @@ public sealed partial class AlbumController
         if (cards.Show(TokkaraPassReward.DeserializeBulk(reward))) cards.Deal();
     }
 
-    /// <summary>Opens the album. Who hasn't been invited to it sees the invitation first.</summary>
+    /// <summary>Opens the album. Whoever hasn't been invited to it sees the invitation first.</summary>
     public override void Open()
     {
         if (!AlbumUiManager.CheckAndShowPromoPopup()) ShowAlbumPopup();

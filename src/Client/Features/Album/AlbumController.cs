@@ -76,7 +76,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
 
     public long LevelToUnlock => Config.Eligibility?.GetValueOrDefault("level")?.targetVal ?? 0;
     public bool IsFeatureActiveAndEligible() => base.IsFeatureActive && IsFeatureElgibile;
-    /// <summary>Whether there is an album: otherwise packs have nothing to go into.</summary>
+    /// <summary>Whether the player has an album at present; without one, packs have nothing to go into.</summary>
     public override bool IsFeatureActive => IsFeatureActiveAndEligible();
     public override bool IsFull => IsFeatureActiveAndEligible() && getAlbumData().progress.isCompleted();
     /// <summary>Whether the album is still closed to a player who is new to the game.</summary>
@@ -108,7 +108,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
     private SkiaSharp.SKColor ColourOf(string cardId) => albumAssetData.GetPage(PageIdOf(cardId))?.Colour ?? default;
     private int CardCount(string cardId) => getAlbumData().pageProgress.GetValueOrDefault(PageIdOf(cardId))?.cardInfo.GetValueOrDefault(cardId) ?? 0;
 
-    /// <summary>A sticker as the album shows it: glued in, or its place.</summary>
+    /// <summary>What a card shows of a sticker in the album: the sticker, or its empty place.</summary>
     public StickerCard.InitParams BuildStickerCardInitParams(string cardId, bool isCardSeen, Action? onStickerClickAction = null)
     {
         var count = CardCount(cardId);

@@ -7,7 +7,7 @@ public sealed class AlbumLnHelper(AlbumController album) : LnHelper(album, "albu
 {
     private const int Variants = 3;
 
-    /// <summary>Reminds of the album by how few pages are missing, once two are complete.</summary>
+    /// <summary>Reminds the player how few pages are missing, once two are complete.</summary>
     protected override EventLNPayload? BuildEventUpdateReminderPayload(EventLocalNotificationRule rule)
     {
         var (left, done) = (album.getAlbumData().getNotCompletedSetCount(), album.getAlbumData().getCompletedSetCount());

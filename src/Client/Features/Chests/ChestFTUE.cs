@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The steps that newcomers are shown, in that order.</summary>
+/// <summary>The steps of the newcomers' lesson about chests, in their order.</summary>
 public enum ChestFtueState { NONE = 0, LOBBY_UNLOCK_FIRST_CHEST = 2, CHEST_POPUP_LETS_START = 3, CHEST_POPUP_CASH_GRAB = 4, LOBBY_OPEN_FIRST_CHEST = 5 }
 
 /// <summary>Leads newcomers through the opening of their first chest, and shows once where pieces are put together.</summary>

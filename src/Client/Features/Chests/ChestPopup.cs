@@ -456,7 +456,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>A thing that is in a chest, or may be.</summary>
+/// <summary>Shows something that is in a chest, or may be in it.</summary>
 public sealed class ChestContent : Component
 {
     [Bound] private Picture Icon = null!;

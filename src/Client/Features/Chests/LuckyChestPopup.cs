@@ -373,7 +373,7 @@ public sealed class ActionResetLuckyChestUI : AbstractAction
     }
 }
 
-/// <summary>A place for a key, and who has sent it.</summary>
+/// <summary>Shows a lucky key with its sender, or a free place for one.</summary>
 public sealed class LuckyViralKeyUI : Component
 {
     public enum ViralState { DEFAULT = 0, USED = 1, UNUSED = 2 }

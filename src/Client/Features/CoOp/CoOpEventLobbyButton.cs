@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The event's card in the lobby, and what is said of it there.</summary>
+/// <summary>The event's card in the lobby, and the news that the lobby tells of the event.</summary>
 internal static class CoOpEventLobbyButton
 {
     private static CoOpController CoOp => CoOpController.Instance;
@@ -22,7 +22,7 @@ internal static class CoOpEventLobbyButton
         OnCardClick = OnButtonClicked,
     };
 
-    /// <summary>Whether the team has reached everything, and the player has seen it.</summary>
+    /// <summary>Whether the team has reached all milestones, and the player has seen it.</summary>
     private static bool IsCompleted => CoOp is { State: TournamentState.USER_COMPLETED, HasUnseenProgress: false };
     private static bool canShowTaskSlider => CoOp.HasUncollectedReward();
     private static bool CanShowCoopEventLiveSlide =>

@@ -104,7 +104,7 @@ public sealed class CoOpEventInsufficientPopup : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>Tells below a game that was won that there is still a seat free in the player's team.</summary>
+/// <summary>Tells, below the result of a game that was won, that the player's team has a free seat.</summary>
 public sealed class CoOpEventResultScreen : Component
 {
     [Bound] private Picture EventIcon = null!;
@@ -119,7 +119,7 @@ public sealed class CoOpEventResultScreen : Component
     }
 }
 
-/// <summary>Opens the event once the lobby stands.</summary>
+/// <summary>Opens the event once the lobby is loaded.</summary>
 public sealed class ActionOpenCoOpEvent : LobbyAction
 {
     protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => new CoOpEventPopupOpener("result_screen").LoadAndOpenPopup();

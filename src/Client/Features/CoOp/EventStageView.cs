@@ -140,7 +140,7 @@ public sealed class PopupTheme : Component
         if (m_currentMilestoneAnimation.Exists()) m_currentMilestoneAnimation.ShowToolTip();
     }
 
-    /// <summary>Sets whether a touch shows a tip: who has completed the event has nothing left to do.</summary>
+    /// <summary>Sets whether a touch shows a tip: whoever has completed the event has nothing left to do.</summary>
     public void SetTooltipShow(bool show)
     {
         showTooltip_ = show;

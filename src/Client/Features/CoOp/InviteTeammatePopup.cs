@@ -58,7 +58,7 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnTeamUpdated(string teamId) => Page.RenderSoon();
 
-    /// <summary>The groups that are shown. Each person stands in one only, and who is in the team in none.</summary>
+    /// <summary>The groups that are shown. Each person stands in only one of them, and members of the team in none.</summary>
     private IEnumerable<FriendsGroup> SetInviteMap()
     {
         var members = Teams.GetTeammates(TeamId, false).Select(player => player.Pid).ToHashSet();

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>Shows at every seat how many tokens its player has taken in this game. Those that are taken fly there.</summary>
+/// <summary>Shows at every seat how many tokens its player has taken in this game. A token that is taken flies to the seat.</summary>
 public sealed class CollectionEventGameUi
 {
     private const float TokenSize = 84, MultiplierStays = 3;

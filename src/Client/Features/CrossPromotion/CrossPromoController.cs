@@ -55,7 +55,7 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
         OnXPromoDataUpdated.Tell();
     }
 
-    /// <summary>Whether the player has never looked at a quest, or too long ago.</summary>
+    /// <summary>Whether the player has never looked at a quest, or not for a long time.</summary>
     public bool ShouldShowRedDotForQuest(long questId) => Quests.FirstOrDefault(quest => quest.QuestId == questId) is { ShouldShowRedDot: true } quest
         && (Clock.UtcNow.ToLocalTime() - DuzuCache.GetXPromoLastViewedQuestTimestamp(questId)).TotalMilliseconds > quest.RedDotRefreshDuration;
 
@@ -129,7 +129,7 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
         OnXPromoDataUpdated.Tell();
     }
 
-    /// <summary>Whether the player is at the partner's page, and may be done at any time.</summary>
+    /// <summary>Whether the player is connecting their account at the partner's page, and hasn't finished yet.</summary>
     public bool IsConnecting => isConnecting_ && Quest?.QuestState == XPromoQuestState.UNCONNECTED;
     private bool isConnecting_;
 

@@ -79,7 +79,7 @@ public sealed class CrossPromoGameCard : Component
         }
     }
 
-    /// <summary>Shows the reward; of several things the first.</summary>
+    /// <summary>Shows the reward, or the first one when there are several.</summary>
     private void CheckRewardButtons()
     {
         reward_ = mInfo.Rewards switch

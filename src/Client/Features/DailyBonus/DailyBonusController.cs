@@ -97,7 +97,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         || Popup is { } popup && PopupController.Instance.GetPopup(popup, true)?.GetComponent<DailyBonusView>() is { rewardClaimed: true };
 
     /// <summary>
-    /// Asks for the next bonus when midnight comes while the player is there. Who is away for hours comes back to a new session, which wouldn't show it.
+    /// Asks for the next bonus when midnight comes while the player is there. Whoever is away for hours comes back to a new session, which wouldn't show it.
     /// </summary>
     private void FollowTime()
     {

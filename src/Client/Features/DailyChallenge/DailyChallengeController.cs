@@ -52,7 +52,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     public bool HasCollectableReward() => ReadyCount > 0;
     public bool ShouldShowInGameScene => Data is { HasData: true, showInGameScene: true };
     public bool ShouldShowInEventHub => Data is { HasData: true, showInEventHub: true };
-    /// <summary>Whether the challenges stand below a result: while there is something to do.</summary>
+    /// <summary>Whether a game's result shows the challenges below it: only while a task is still to be done.</summary>
     public bool ShouldShowResultPopupEvent => ShouldShowInEventHub && HasIncompleteDailyChallengeTask();
     /// <summary>Whether a clip may come before the next game.</summary>
     public bool ShouldShowNextGameAdFromDcResultCta => !Data.HasData || Data.showNextGameAdFromDcResultCta;

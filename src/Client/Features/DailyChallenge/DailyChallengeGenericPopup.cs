@@ -31,7 +31,7 @@ public sealed class DailyChallengeGenericPopup : PopupBase, IPopupDisable
         coinObj.SetActive(currencyType != "cash");
     }
 
-    /// <summary>Gets another task. The popup stays open until the server has answered: who presses the button again then doesn't pay twice.</summary>
+    /// <summary>Gets another task. The popup stays open until the server has answered: whoever presses the button again then doesn't pay twice.</summary>
     private async Task DoTaskReplace(Button button)
     {
         SoundManager.Instance.PlayClickSound();

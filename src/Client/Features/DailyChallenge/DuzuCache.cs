@@ -4,7 +4,7 @@ public static partial class DuzuCache
 {
     /// <summary>Whether the rules of the daily challenge have shown themselves: they do so once.</summary>
     public static bool dailyChallengeInfoShown { get => dailyChallengeInfoShown_.Value; set => dailyChallengeInfoShown_.Value = value; }
-    /// <summary>Whether newcomers are still shown where the challenges are: until they have looked.</summary>
+    /// <summary>Whether a red dot shows newcomers where the challenges are: it does until they have opened them.</summary>
     public static bool dailyChallengeRedDot { get => dailyChallengeRedDot_.Value; set => dailyChallengeRedDot_.Value = value; }
     /// <summary>What the tasks had reached when the last game began: "12:3 14:0". It's stored, as the program may end before the game.</summary>
     public static string challengesBeforeGame { get => challengesBeforeGame_.Value; set => challengesBeforeGame_.Value = value; }

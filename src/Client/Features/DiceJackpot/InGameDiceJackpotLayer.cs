@@ -2,7 +2,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>The machine's button beside the board. It introduces itself to who doesn't know it.</summary>
+/// <summary>The machine's button beside the board. It introduces itself to whoever doesn't know it.</summary>
 public sealed class InGameDiceJackPot : Component
 {
     private const float Beat = .5f;

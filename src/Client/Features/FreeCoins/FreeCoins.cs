@@ -20,8 +20,8 @@ public sealed class BustRecoveryController : AbstractController<BustRecoveryCont
 }
 
 /// <summary>
-/// Offers something to newcomers who haven't paid yet. Who closes the packs without buying is led to the ladder of clips, and from there to some coins for the
-/// table that they were about to choose.
+/// Offers something to newcomers who haven't paid yet. Whoever closes the packs without buying is led to the ladder of clips, and from there to some
+/// coins for the table that they were about to choose.
 /// </summary>
 public sealed class NewPlayerEarlyRewardGrantController : AbstractController<NewPlayerEarlyRewardGrantController>
 {
@@ -176,7 +176,7 @@ public sealed class FreeCoinGrantPopup : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>Shows free coins by itself: who is in need doesn't have to look for help.</summary>
+/// <summary>Shows free coins by itself: whoever is in need doesn't have to look for help.</summary>
 public sealed class FreeCoinsAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.FREE_COIN_GRANT_POPUP;

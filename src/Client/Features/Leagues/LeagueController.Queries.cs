@@ -7,7 +7,7 @@ public sealed partial class LeagueController
 
     public IReadOnlyList<LeagueDef> GetLeagueDefs() => leagueConfig_.Defs;
     public LeagueDef? GetLeagueDef(int league) => leagueConfig_.Defs.ElementAtOrDefault(league - 1);
-    /// <summary>The player's league. Who isn't placed yet begins in the lowest.</summary>
+    /// <summary>The player's league. Whoever isn't placed yet begins in the lowest.</summary>
     public LeagueDef? GetCurrentLeagueDef() => GetLeagueDef(Math.Max(1, myLeague_));
     /// <summary>The league above the player's; in the highest league, that one itself.</summary>
     public LeagueDef? GetNextLeagueDef() => GetLeagueDef(Math.Min(Math.Max(1, myLeague_) + 1, leagueConfig_.Defs.Count));

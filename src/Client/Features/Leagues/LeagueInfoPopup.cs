@@ -59,7 +59,7 @@ public sealed class LeagueInfoPopup : PopupBase
     }
 }
 
-/// <summary>What some places of a league bring.</summary>
+/// <summary>The rewards for a range of places in a league.</summary>
 public sealed class LeagueInfoPrizeLayer : Component
 {
     [Bound] private Label Ranks = null!, Coins = null!;
@@ -77,7 +77,7 @@ public sealed class ActionShowLeagueRulesPopup : PopupAction
     private int league_;
 
     /// <param name="sourceFromNonFTUE">False for newcomers, who see one league only.</param>
-    /// <param name="league">The league that is shown first; who is in none sees the lowest.</param>
+    /// <param name="league">The league that is shown first; whoever is in none sees the lowest.</param>
     public static ActionShowLeagueRulesPopup Create(bool sourceFromNonFTUE, int league) => new()
     {
         sourceFromNonFTUE_ = sourceFromNonFTUE, league_ = Math.Max(1, league),

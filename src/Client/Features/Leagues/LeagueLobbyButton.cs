@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Beside the player's picture in the lobby: their league, their place in it, and how many places a game has moved them.</summary>
+/// <summary>Shows beside the player's picture in the lobby their league, their place in it, and how many places a game has moved them.</summary>
 public sealed class LeagueLobbyButton : Component
 {
     private const float ChangeTime = 2.5f;

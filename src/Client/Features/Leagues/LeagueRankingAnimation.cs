@@ -45,7 +45,7 @@ public sealed class LeagueRankingAnimation : AbstractAction
         : ActionController.Instance.GetLobbyComponentHolder()?.Object.GetComponentInChildren<LeagueLobbyButton>()?.Frame;
 }
 
-/// <summary>The badge on its way, with what it has to say in the middle.</summary>
+/// <summary>The league's badge on its way to the middle and back, with the text that it shows there.</summary>
 public sealed class LeagueBoosterFlight : Component
 {
     /// <summary>Seconds that are added to the time left: the answer was a moment on its way.</summary>

@@ -66,7 +66,7 @@ public sealed class LeagueResultPopup : PopupBase
         if (rewardLayer_.Object.ActiveSelf) rewardLayer_.Deal();
     }
 
-    /// <summary>Gives the reward also to who just wants to go on.</summary>
+    /// <summary>Gives the reward also to whoever just wants to go on.</summary>
     public override bool OnBack()
     {
         if (!CollectButton.Interactable) return true;
@@ -100,7 +100,7 @@ public sealed class LeagueResultPopup : PopupBase
     }
 }
 
-/// <summary>What has become of the player: up, down or where they were, and the place that has led there.</summary>
+/// <summary>Shows whether the player has gone up, gone down or stayed in their league, and at which place they finished.</summary>
 public sealed class LeagueResultTypeComponent : Component
 {
     [Bound] private Picture OldBadge = null!, badge_ = null!;

@@ -164,7 +164,7 @@ public sealed class LeaguesLeaderBoardPopup : Component
         if (shown_ is LeaguesPopup) Booster.Refresh();
     }
 
-    /// <summary>Tells that players can be looked at, until the player has done so.</summary>
+    /// <summary>Points out, once, that a tap on a player's picture opens their profile.</summary>
     private void TellOfProfiles()
     {
         // One after the other.

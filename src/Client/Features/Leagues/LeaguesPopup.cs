@@ -52,7 +52,7 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable
     /// <summary>The last rank that goes up or, in the highest league, stays.</summary>
     private static int Border => League.GetPromotionIndex() is > 0 and var up ? up : League.GetDemotionIndex() - 1;
 
-    /// <summary>The text for what is missing to the next border.</summary>
+    /// <summary>The text that says how many points the player lacks for a better zone, or that they are in the best one.</summary>
     private static string WayOf(LeaguePlayerInfo me)
     {
         var border = League.ZoneOf(me.Rank) == LeagueZoneType.DemotedZone ? League.GetDemotionIndex() - 1 : Border;

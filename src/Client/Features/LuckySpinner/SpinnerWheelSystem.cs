@@ -150,7 +150,7 @@ public sealed class WheelPiece : Component
     [Bound] private Picture itemImage = null!, Mark = null!;
     [Bound] private Label itemValueText = null!;
 
-    /// <summary>What a field brings. Who has no album gets something else for its packs.</summary>
+    /// <summary>What a field brings. Whoever has no album gets something else for its packs.</summary>
     internal static TokkaraPassReward? PrizeOf(WheelReward field) =>
         TokkaraPassReward.DeserializeBulk(field.Promised).Select(RewardsResolver.ResolveWithFallback).FirstOrDefault();
 

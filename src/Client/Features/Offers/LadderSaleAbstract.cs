@@ -13,7 +13,7 @@ public abstract class LadderSaleAbstract
 
     /// <summary>The token of the ladder's name.</summary>
     public abstract string Title { get; }
-    /// <summary>The ladder's name among servers.</summary>
+    /// <summary>The name by which servers know the ladder.</summary>
     public abstract string getFeatureSource();
     protected abstract string getRewardClaimEndpoint();
     protected abstract string getNotifName();

@@ -285,7 +285,7 @@ public sealed class OfferPackCard : Component
         PostRewardClaimActions();
     }
 
-    /// <summary>Gives the present to the player, though nobody has looked.</summary>
+    /// <summary>Gives the player a present that they haven't opened.</summary>
     public void GrantRewardFromBackend()
     {
         arrival_?.Dispose();
@@ -324,7 +324,7 @@ public sealed class ActionShowOfferPacksPopup : PopupAction
         else PopupController.Instance.QueueForShow(popup, shown => { if (shown) MarkShown(pack); }, true);
     }
 
-    /// <summary>Notes that a pack was shown: one on each visit, and each once a day.</summary>
+    /// <summary>Notes that a pack was shown: only one shows itself on each visit, and each only once a day.</summary>
     internal static void MarkShown(BundlePackData pack)
     {
         BundleController.MarkPopupShownForBundleId(pack.BundleId);

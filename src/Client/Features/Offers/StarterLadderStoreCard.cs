@@ -20,7 +20,7 @@ public sealed class StarterLadderStoreCard : Component
     [Bound] private StarterLadderCardClaimAnimation _rewardCardAnimation = null!;
     private readonly List<StarterLadderCard> cells_ = [];
     private int pointer_ = int.MaxValue, page_ = -1;
-    /// <summary>Where the last press of an arrow leads, and when it's there.</summary>
+    /// <summary>The place to which the last press of an arrow scrolls the steps, and when they get there.</summary>
     private (float Offset, double Time) turn_;
 
     /// <summary>Whether the card lets all steps pass by once, as it does for a player who has opened the store for the ladder.</summary>

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Shows more closely what a tier brings. Who lacks the pass for it is led there.</summary>
+/// <summary>Shows more closely what a tier brings. Whoever lacks the pass for it is led there.</summary>
 internal static class PassPreview
 {
     private static TokkaraPassController Pass => TokkaraPassController.Instance;

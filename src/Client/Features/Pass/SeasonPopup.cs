@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A popup that speaks of the season, and goes with it: neither a price nor a reward outlives it.</summary>
+/// <summary>A popup about the season, which closes when the season ends.</summary>
 public abstract class SeasonPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private string? season_;
@@ -16,7 +16,7 @@ public abstract class SeasonPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public virtual void OnPopupDisable() => CancelAll();
 
-    /// <summary>Closes with the season: a server may tell of the next one before this one's time is over.</summary>
+    /// <summary>Closes the popup when the server tells of another season, which may happen before this one's time is over.</summary>
     private void FollowSeason()
     {
         if (Pass.TokkaraPassData?.eventId != season_) OnTokkaraPassSeasonEnded();

@@ -37,7 +37,7 @@ public sealed partial class TokkaraPassController
     public Task CollectAll(Button button) =>
         Collect(button, null, () => tracks_.Select(track => NextOf(track, int.MaxValue)).FirstOrDefault(claim => claim != null) ?? NextDrop());
 
-    /// <summary>Collects when the press before has its answer: only that says what comes next.</summary>
+    /// <summary>Collects the next reward once the previous press was answered, as only the answer says what comes next.</summary>
     private Task Collect(Button button, Frame? from, Func<CollectPassReward?> findNext)
     {
         var askedAt = Match.Here;

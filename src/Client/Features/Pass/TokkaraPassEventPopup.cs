@@ -21,7 +21,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     private Tween? walking_;
     /// <summary>The place from which the popup was opened.</summary>
     private string popupOpenSource_ = "";
-    /// <summary>The points that are shown; while the way is walked they are fewer than the player has.</summary>
+    /// <summary>The points that are shown; while the bar fills they are fewer than the player has.</summary>
     private float points_;
 
     private static TokkaraPassData Season => Pass.TokkaraPassData!;
@@ -42,7 +42,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         layout_.Track[(int)SEASONREWARDS.DIAMOND].Buying += onActivateDiamondPassClicked;
     }
 
-    /// <summary>Scrolls the list that is seen now to where the other one stood, after the layout has turned. Who was at the end stays there.</summary>
+    /// <summary>Scrolls the list that is seen now to where the other one stood, after the layout has turned. Whoever was at the end stays there.</summary>
     private void GoOnThere()
     {
         var seen = (layout_.IsBroad ? verticalScrollRect : horizontalScrollRect).Visible.Select(tier => tier.Index).ToArray();

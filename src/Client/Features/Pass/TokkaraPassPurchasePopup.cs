@@ -42,7 +42,7 @@ public sealed class TokkaraPassPurchasePopup : PassPurchasePopup
     protected override void UpdateTimerEverySecond() =>
         TimerText.UpdateTokenAndRefresh(TracksOf(Track).Length > 1 ? "PASS_OPENS_BOTH" : "PASS_OPENS_TRACK", TimeLeft);
 
-    /// <summary>Closes when the player has the pass: who has just got the smaller one may still want the other.</summary>
+    /// <summary>Closes when the player has the pass: whoever has just got the smaller one may still want the other.</summary>
     protected override void OnTokkaraPassActivated(TokkaraPassData season)
     {
         if (season.Owns(Track)) Hide();

@@ -5,7 +5,7 @@ public static partial class POPUPS
     public static readonly int ELP_SURFACING_POPUP = Add("Popups/Lobby/ELPSurfacingPopup");
 }
 
-/// <summary>The cheapest coins and the cheapest cash for who has hardly paid yet.</summary>
+/// <summary>The cheapest coins and the cheapest cash for whoever has hardly paid yet.</summary>
 public sealed class ELPSurfacingPopup : PopupBase, IPopupDisable
 {
     private const string Kingdom = "elp_buy_popup";
@@ -53,7 +53,7 @@ public sealed class ELPSurfacingPopup : PopupBase, IPopupDisable
     private void Count(string counter, string what) => TW.StatsController.CountV2(counter, 1, Kingdom, what, statString);
 }
 
-/// <summary>Shows the popup by itself after a game, to who runs low.</summary>
+/// <summary>Shows the popup by itself after a game, to whoever runs low.</summary>
 public sealed class ElpPopUpLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.ELP_SURFACING_POPUP;

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Duzu;
 
-/// <summary>Announces what the server has for the player to know. One after the other comes when the player is in the lobby, as offers do.</summary>
+/// <summary>Shows the server's announcements to a player in the lobby, one after the other, as offers are shown.</summary>
 public static partial class Promotions
 {
     private static readonly PerSession<List<PromoData>> current_ = new(() => []);
@@ -53,7 +53,7 @@ public static partial class Promotions
     }
 }
 
-/// <summary>Shows the first announcement that there is by itself.</summary>
+/// <summary>Shows the next announcement by itself.</summary>
 public sealed class PromoPopUpLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.Promotion("PromoPopup");

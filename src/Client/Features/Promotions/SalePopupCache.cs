@@ -3,10 +3,7 @@ namespace Duzu;
 /// <summary>When and how often the lobby has told of a sale.</summary>
 internal static class SalePopupCache
 {
-    /// <summary>
-    /// Whether the lobby may tell of a sale. Where there is a limit, <see cref="CurrentSaleMeta.PromoDayFreq"/> has it; the other number only says whether
-    /// there is one.
-    /// </summary>
+    /// <summary>Whether the lobby may tell of a sale. <c>PromoDayFreq</c> has the limit, and <c>PromoMaxShowCount</c> only says whether it counts.</summary>
     public static bool CanShow(CurrentSaleMeta sale) =>
         (sale.ByPassDayCheck || !WasPopupShownToday(sale.SaleId)) && (sale.PromoMaxShowCount == -1 || GetPopupShowCount(sale.SaleId) < sale.PromoDayFreq);
 

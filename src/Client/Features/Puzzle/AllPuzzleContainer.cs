@@ -93,7 +93,7 @@ public sealed class PuzzleCard : Component
     private void OnPressed() => _cardClickAction();
 }
 
-/// <summary>Celebrates that all pictures are whole: what there is for all of them comes down, and can be collected.</summary>
+/// <summary>Celebrates that all pictures are whole: the reward for all of them comes down, and can be collected.</summary>
 public sealed class AllPuzzleCompletionView : Component
 {
     private const float IntroStartDelay = 1, IntroTransitionDuration = 1, RewardsMoveOffsetY = 811, CongratsFadeDuration = .6f, ButtonRevealGap = .25f,

@@ -73,7 +73,7 @@ public sealed class PuzzleContainer : Component
             ? now.GetDisplayedTokenCount(now.ftueStatus)
             : 0);
 
-    /// <param name="isForAll">Whether it shows what there is for all pictures.</param>
+    /// <param name="isForAll">Whether to show the reward for all pictures together.</param>
     public void RenderPuzzleRewards(bool isForAll)
     {
         var rewards = isForAll ? _viewModel.finalRewards : _viewModel.currentPuzzleRewards;

@@ -119,7 +119,7 @@ public sealed partial class PuzzleController
     protected override void OnCollectButtonClicked(string featureId) =>
         TW.StatsController.CountV2("button", 1, "puzzle", "uncollected_reward", "reward_collect", "", $"puzzle_{featureId}");
 
-    /// <summary>Collects what there is for all pictures together.</summary>
+    /// <summary>Collects the reward for all pictures together.</summary>
     public async Task TriggerFinalRewards(Button button)
     {
         Count("button", "reward_collect_grand");

@@ -79,7 +79,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
 
     /// <param name="pageId">The picture's id; empty for the reward for all pictures together.</param>
     public bool IsRewardAvailable(string pageId = "") => GetSubFeatureResultsInfo(pageId) is { ClaimedRewardIndices: < 1, RewardsJson.Exists: true };
-    /// <summary>What there still is to win.</summary>
+    /// <summary>The rewards that can still be won in the event.</summary>
     public IEnumerable<JSONNode> GetLiveEventsRewardJson() =>
         GetTotalPendingPuzzleCount() == 0
             ? []
@@ -100,7 +100,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     /// <param name="HasPuzzleProgress">Whether any piece is gone.</param>
     public sealed record RuntimeContext(PuzzlePage CurrentPage, IReadOnlyList<PuzzleModel> Puzzles, bool HasPuzzleProgress)
     {
-        /// <summary>Whether the tutorial runs: for whoever has tokens to begin with, and hasn't begun.</summary>
+        /// <summary>Whether to run the tutorial: the player has free tokens, and hasn't lifted any piece yet.</summary>
         public bool ShouldRunFtue(int freeToken, int currentUserToken) =>
             freeToken > 0 && !HasPuzzleProgress && CurrentPage.GetLastPiece()?.CostAmount < currentUserToken;
     }

@@ -130,7 +130,7 @@ public sealed class PuzzleTokenCard : Component
         (feel.TargetGraphic, feel.Colors) = (piece, touchFeel_);
     }
 
-    /// <summary>Sends the piece on its way: nobody can tap it any more.</summary>
+    /// <summary>Plays the animation with which the piece goes; it can't be tapped any more.</summary>
     public void PlayAnimation()
     {
         GetComponent<Button>()!.Interactable = false;

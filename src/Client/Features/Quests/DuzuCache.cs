@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What all tasks of a quest have reached.</summary>
+/// <summary>The progress of all tasks of a quest.</summary>
 public sealed class QuestStanding
 {
     public string Quest = "";

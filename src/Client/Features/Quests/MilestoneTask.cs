@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Shows one task: how far it has come, and what it brings. Pressed, it's collected, or leads to where it can be done.</summary>
+/// <summary>Shows one task: how far it has come, and what it brings. A press collects its reward, or leads to where the task can be done.</summary>
 public sealed class MilestoneTask : Component
 {
     internal const float FillTime = .35f;

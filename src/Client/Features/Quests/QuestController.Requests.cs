@@ -151,7 +151,7 @@ public sealed partial class QuestController
         if (told["rented"].IsObject) InventoryController.Instance.UpdateInventory(new OwnedItems { rentItemData = Records.Read<RentItemData>(told["rented"]) });
     }
 
-    /// <summary>Asks for something that changes the quest, and takes the answer. Who can't have it is told why.</summary>
+    /// <summary>Asks for something that changes the quest, and takes the answer. Whoever can't have it is told why.</summary>
     private async Task<bool> Ask(string path, object? request = null, string about = "", string more = "", [CallerMemberName] string operation = "")
     {
         TW.StatsController.CountV2("debug", 1, "quest_debug", operation, about, more);

@@ -134,7 +134,7 @@ public sealed partial class QuestController : AbstractController<QuestController
     private static void CountRewards(string step, bool isRefreshCall) =>
         TW.StatsController.CountV2("debug", 1, "quest_debug", "update_rewards", step, $"{isRefreshCall}");
 
-    /// <summary>Counts what was missing for who sees no quest though there is one.</summary>
+    /// <summary>Counts, for statistics, why a player sees no quest though there is one.</summary>
     internal static void CountInvisible(string why, string id = "", string more = "") =>
         TW.StatsController.CountV2("debug", 1, "quest_debug", "event_invisible", why, id, more);
 
@@ -189,7 +189,7 @@ public sealed partial class QuestController : AbstractController<QuestController
             && starter.EventId == event_.Id;
     public bool IsInGameSurfacingAllowed => told_.questEventMeta?.GetValueOrDefault(event_.Id)?.InGameSurfacingAllowed == true;
 
-    /// <summary>Whether there is a pass for the player; who is offered none has only one track of rewards.</summary>
+    /// <summary>Whether there is a pass for the player; whoever is offered none has only one track of rewards.</summary>
     public bool IsEligibleForEventPass => event_.PassIAPPack != null;
     public bool HasOwnedEventPass => IsEligibleForEventPass && told_.eventPass?.currentOwnedTier == QuestPart.PassTier;
     /// <summary>Whether the pass can be bought, also before the player has begun the quest.</summary>

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>Brings a quest's rewards to the player: that of a task, and what all of a milestone bring.</summary>
+/// <summary>Collects a quest's rewards, for a task or for a whole milestone, and shows them.</summary>
 public static class QuestRewardGrantGratification
 {
     private static QuestController Quest => QuestController.Instance;

@@ -37,7 +37,7 @@ public sealed class RaceEventController : BaseEventController
         Follow(LanguageManager.OnLanguageSet, OnLanguage);
     }
 
-    /// <summary>Names racers anew: who has no name is called "Player 4".</summary>
+    /// <summary>Names racers anew: whoever has no name is called "Player 4".</summary>
     private void OnLanguage()
     {
         if (Array.Exists(LevelController.Event.playersInfo, racer => racer.isUnnamed)) RefreshView();

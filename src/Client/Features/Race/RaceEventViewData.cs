@@ -15,7 +15,7 @@ public sealed class PlayerRaceEventData
     public int CurrentPoints;
     /// <summary>The racer's points when the player last looked.</summary>
     public int CachedProgress;
-    /// <summary>The place, from 1; who has come in keeps it.</summary>
+    /// <summary>The place, from 1; whoever has come in keeps it.</summary>
     public int Rank;
     /// <summary>The racer's seat, the same for all who look.</summary>
     public int seat;
@@ -46,7 +46,7 @@ public sealed class RaceEventViewData
     public int currentLevel, target;
     /// <summary>How many points lead to the finish; at least 1.</summary>
     public int WayLength => Math.Max(1, target);
-    /// <summary>The prizes for the first, the second and so on. Who comes in behind them gets nothing.</summary>
+    /// <summary>The prizes for the first, the second and so on. Whoever comes in behind them gets nothing.</summary>
     public JSONNode[] rankRewardList = [];
     /// <summary>The race's id: each has its own.</summary>
     public string seasonId = "";
@@ -68,7 +68,7 @@ public sealed class RaceEventViewData
 
     /// <summary>Places the racers. Servers may name only the places of those who have come in, or none: then who is nearer is ahead.</summary>
     /// <param name="cachedRank">
-    /// The place at which the player last saw a racer, from 1; 0 for who wasn't there. It decides among racers with equal points.
+    /// The place at which the player last saw a racer, from 1; 0 for whoever wasn't there. It decides among racers with equal points.
     /// </param>
     public void UpdateRanks(Func<string, int> cachedRank)
     {

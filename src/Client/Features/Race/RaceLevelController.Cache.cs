@@ -76,7 +76,7 @@ public sealed partial class RaceLevelController
     private int GetCachedProgress(string pid, int milestone) =>
         GetPlayerProgressCache(pid) is { } known && known.milestone == milestone ? Math.Clamp(known.progress, 0, milestone) : 0;
 
-    /// <summary>The place at which the player last saw somebody, from 1; 0 for who wasn't there.</summary>
+    /// <summary>The place at which the player last saw somebody, from 1; 0 for whoever wasn't there.</summary>
     public int GetCachedLocalRank(string pid) => GetRankFromOrderedList(GetCache().rankedPlayerPids, pid);
     private static int GetRankFromOrderedList(List<string> orderedPids, string pid) => orderedPids.IndexOf(pid) + 1;
 

@@ -137,7 +137,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         if (Event.result == null && Me is { } me && HasCompletedAllMilestones(me)) Parent.ForcedServiceConnect();
     }
 
-    /// <summary>Opens the next race after what was collected.</summary>
+    /// <summary>Opens the next race after a reward was collected.</summary>
     internal void ReopenPopupAfterRefresh()
     {
         if (!_reopenPopupAfterRefresh) return;
@@ -161,7 +161,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         if (liveLevel.Length > 0) CheckToSpawnRaceEventPopup();
     }
 
-    /// <summary>Opens what fits where the player stands: in a race, before one, or at the end of one.</summary>
+    /// <summary>Opens the popup that fits the player's state: in a race, before one, or at the end of one.</summary>
     public void CheckToSpawnRaceEventPopup()
     {
         if (Event is { result: not null, playersInfo: [] }) SpawnUncollectedRewardPopup();

@@ -54,7 +54,7 @@ public sealed class VantorEndResultPopup : PopupBase, IPopupEnable
         foreach (var (i, cup) in new[] { emptyRewardSection, centerImage1, centerImage2, centerImage3 }.Index()) cup.SetActive(i == rank);
     }
 
-    /// <summary>Collects the prize also for who just wants to go on.</summary>
+    /// <summary>Collects the prize also for whoever just wants to go on.</summary>
     public override bool OnBack()
     {
         if ((initParams.ShowCollectBtn ? collectBtn : okBtn) is { Interactable: true } button) button.Click();

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What passes by on the gifts button, in its order.</summary>
+/// <summary>The pictures that pass by on the gifts button, in their order.</summary>
 public enum RewardHubFeature { None = 0, CashOnAds = 1, DailyBonus = 2, LuckySpinner = 3, Jackpot = 4, AdsLadder = 5, Piggy = 6 }
 
 /// <summary>The lobby's way to all that is free. Pictures of what waits there slide past on it.</summary>

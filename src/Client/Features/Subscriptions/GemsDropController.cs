@@ -216,7 +216,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         DuzuCache.GemsDropPopupLifeTimeShowCount++;
     }
 
-    /// <summary>The seconds that are left of a time that was this many milliseconds when the server last told of subscriptions.</summary>
+    /// <summary>The seconds that are left now of a time that the server has last told in milliseconds.</summary>
     public long SecondsLeft(long milliseconds) => Math.Max(0, milliseconds - (Utils.MillisecondsNow() - takenAt_)) / 1000;
 }
 

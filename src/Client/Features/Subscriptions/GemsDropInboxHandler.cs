@@ -14,7 +14,7 @@ public sealed class GemsDropInboxData
     public bool IsDeleted => Delete || ExpiryTimestampMs >= 1 && Utils.MillisecondsNow() >= ExpiryTimestampMs;
 }
 
-/// <summary>What the subscriptions have brought: it's there until it's collected, or lapses.</summary>
+/// <summary>The subscriptions' cash in the inbox, where it stays until it's collected, or lapses.</summary>
 public sealed class GemsDropInboxHandler : AbstractController<GemsDropInboxHandler>, IInboxFeature
 {
     private readonly List<GemsDropInboxData> notifications = [];

@@ -24,7 +24,7 @@ public partial class ComponentHolder
     }
 }
 
-/// <summary>Dusk over the table, with only that lit which the player has to press.</summary>
+/// <summary>Darkens the table, but for what the player has to press.</summary>
 public sealed class FtueOverlayUI : Component
 {
     [Bound] private TableHint Hint = null!;

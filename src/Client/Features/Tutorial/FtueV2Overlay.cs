@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>Explains the first game over its table: dusk with one lit thing, a hand that taps it, and somebody who says one sentence.</summary>
+/// <summary>Explains the first game over its table: everything is dark but for one thing, a hand taps that, and a mascot says one sentence.</summary>
 public sealed class FtueV2Overlay : Component
 {
     private const int FeltFor = 150;

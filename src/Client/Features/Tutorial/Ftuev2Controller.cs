@@ -102,9 +102,9 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     private bool IsOverlayHidden(int from) =>
         isEnabled && !FtueFirstPhaseDone && ExperimentController.Variant(ExperimentNames.DUZU_FTUE_V2_OVERLAY_HIDE) > from;
 
-    /// <summary>Whether there is no dusk over the table: what isn't explained can be used as well.</summary>
+    /// <summary>Whether the table isn't darkened, so that the player can also use what isn't explained.</summary>
     public bool ShouldDisableOverlay() => IsOverlayHidden(1);
-    /// <summary>Whether there is no dusk over the table, and the menu's button is hidden.</summary>
+    /// <summary>Whether the table isn't darkened, and the menu's button is hidden.</summary>
     public bool ShouldDisableOverlayAndHamburgerMenu() => IsOverlayHidden(2);
 
     private void SetProgress(float progress)
@@ -202,7 +202,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         PopupController.Instance.ShowPopup(popup);
     }
 
-    /// <summary>Leaves the tutorial for who knows the game: for the lobby, or the game that they wanted.</summary>
+    /// <summary>Leaves the tutorial for the lobby, or for the game that the player wanted.</summary>
     public void LeaveGame(ExitFromGameType exitFromGameType)
     {
         // Who leaves the lesson has just said that they know the game.

@@ -28,7 +28,7 @@ public sealed class FtueV2TopPanel : Component
         Say(false);
     }
 
-    /// <summary>Puts everything where the board leaves room for it: upright above and below, broad beside it.</summary>
+    /// <summary>Places everything in the room that the board leaves: above and below it in an upright window, beside it in a broad one.</summary>
     public void Arrange(Frame board, Frame head, float designWidth)
     {
         var bounds = board.WorldBounds;

@@ -191,7 +191,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var button in Buttons) button.Interactable = interactable;
     }
 
-    /// <summary>Gives the choices their room before they come, and keeps it when they have gone: the panel keeps its form.</summary>
+    /// <summary>Keeps room for the choices before they appear and after they have gone, so that the panel keeps its size.</summary>
     private void Prepare(Button[] choices)
     {
         foreach (var button in Buttons) button.Object.SetActive(choices.Contains(button));

@@ -88,7 +88,7 @@ public sealed class StreakShield : Component
     }
 }
 
-/// <summary>What waits at the end of the way: its picture opens a bubble with all of it.</summary>
+/// <summary>The event's last reward: a press on its picture opens a bubble with all that it contains.</summary>
 public sealed class StreakFinalReward : Component
 {
     [Bound] private FirstPositionReward rewardsPreviewContainer = null!;

@@ -29,7 +29,7 @@ public sealed class RewardCardComponent : Component
         Sides.Scale(1, PopTime).Ease(Ease.OutElastic).Target(this);
     }
 
-    /// <summary>Lets the card fly home from where its reward was seen.</summary>
+    /// <summary>Lets the card fly to its own place from where its reward was seen.</summary>
     public void ComeFrom((Vector2 Place, float Scale) from)
     {
         Object.MoveToFront();
@@ -43,7 +43,7 @@ public sealed class RewardCardComponent : Component
         Frame.MoveLocal(Home.Place, WayTime).Target(this);
     }
 
-    /// <summary>Puts the card home at once.</summary>
+    /// <summary>Puts the card into its own place at once.</summary>
     public void StayHome()
     {
         Tweens.Kill(this);

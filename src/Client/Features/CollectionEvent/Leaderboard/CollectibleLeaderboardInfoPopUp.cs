@@ -46,7 +46,7 @@ public sealed class CollectibleLeaderboardInfoPopUp : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>Some places, and all that they bring.</summary>
+/// <summary>The rewards for a range of places.</summary>
 public sealed class RankRewardsView : Component
 {
     [Bound] private Label Ranks = null!;

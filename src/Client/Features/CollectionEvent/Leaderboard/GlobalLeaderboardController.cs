@@ -220,7 +220,7 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
     public JSONNode GetLeaderboardRewardsForRank(string type, long rank) =>
         (GetLeaderboardResult(type)?.Config as GlobalLeaderboardRewards ?? GetLeaderboardConfig(type))?.GetRewardFor(rank) ?? JSONNode.None;
 
-    /// <summary>Collects what the place has brought. Null when there was nothing to collect, or no way to ask.</summary>
+    /// <summary>Collects the reward for the player's place. Null when there was nothing to collect, or no connection.</summary>
     /// <param name="lbType">The board's type.</param>
     /// <param name="button">The button that was pressed.</param>
     public async Task<GlobalRewardGrantResponse?> ClaimReward(string lbType, Button button)

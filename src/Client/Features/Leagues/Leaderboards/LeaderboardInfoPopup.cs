@@ -29,7 +29,7 @@ public sealed class LeaderboardInfoPopup : PopupBase
     }
 }
 
-/// <summary>What some places bring.</summary>
+/// <summary>The rewards for a range of places.</summary>
 public sealed class LeaderboardRuleCard : Component
 {
     [Bound] private Label Ranks = null!, Prize = null!;
