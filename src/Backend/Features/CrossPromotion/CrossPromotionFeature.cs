@@ -4,7 +4,7 @@ using Microsoft.AspNetCore.WebUtilities;
 
 namespace Duzu.Backend.CrossPromotion;
 
-/// <summary>Players connect the account that they have at a partner, and look at other games. Each pays once.</summary>
+/// <summary>Rewards players, once each, for connecting the account that they have at a partner, and for looking at other games.</summary>
 public sealed class CrossPromotionFeature(PlayerStates states, Providers providers, Grants grants, Database database, WebPages pages,
     ContentFiles content) : Feature
 {

@@ -5,7 +5,7 @@ public sealed class FriendSyncState : PlayerState
     public bool isOn, isRewarded;
 }
 
-/// <summary>Makes friends at a provider friends here by themselves, where both want that.</summary>
+/// <summary>Makes players friends who are friends at a provider, when both have allowed that.</summary>
 [Service]
 public sealed class FriendSync(PlayerStates states, Friendships friendships, Routers routers, Grants grants, Providers providers,
     Database database, ContentFiles content)

@@ -40,7 +40,7 @@ public sealed partial class GameTable
         messenger_.SendAutoPlay(player);
     }
 
-    /// <summary>Gives the game back to a player who is there again.</summary>
+    /// <summary>Lets a player who is back play on in place of the computer.</summary>
     private void TakeOver(Guest guest)
     {
         if (guest.Seat.AutoPlay && room_.IsActive()) SetAutoPlay(guest.Seat, false);
@@ -139,7 +139,7 @@ public sealed partial class GameTable
         Leave(pid);
     }
 
-    /// <summary>Takes a like: everybody can like each of the others once a game, when it is over.</summary>
+    /// <summary>Counts a like: everybody can like each of the others once a game, when it is over.</summary>
     private void Like(Guest guest, string pid)
     {
         if (room_.IsActive() || pid == guest.Player.Pid || !players_.Any(player => player.Pid == pid) || server_.Friends.AreApart(guest.Player.Pid, pid))

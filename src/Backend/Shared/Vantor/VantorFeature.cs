@@ -53,7 +53,7 @@ public sealed class VantorFeature : Feature
         life_.ApplicationStarted.Register(() => Log.Watch(Watch()));
     }
 
-    /// <summary>The feature of an address or a name: both are asked for.</summary>
+    /// <summary>Finds a feature by its address or its name.</summary>
     private ILiveFeature? Find(string feature) => Array.Find(features_, one => one.Uri == feature || one.Name == feature);
 
     private void Answer(string pid, string uri, JSONNode message)

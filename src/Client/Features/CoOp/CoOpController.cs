@@ -3,7 +3,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>Somebody's link into their team.</summary>
+/// <summary>What a link into somebody's team says.</summary>
 public sealed class CoOpInviteData
 {
     public string pid = "";

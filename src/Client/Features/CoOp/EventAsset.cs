@@ -21,7 +21,7 @@ public sealed class EventAsset : LocalizeFeatureAsset
     /// <summary>The music while the event is open; empty for the lobby's.</summary>
     public string BackgroundMusic = "";
     public string TitleToken = "", DescriptionToken = "";
-    /// <summary>Tokens of texts for friends, with a place for URL.</summary>
+    /// <summary>Tokens of the texts with which players tell friends of the event; each has a place for a link.</summary>
     public string ShareToken_BeforeStart = "", ShareToken_AfterStart = "", ShareToken_AfterEnd = "";
     /// <summary>What the team has built, by the number of milestones reached.</summary>
     public EventStageTemplate[] EventStageTemplates = [];

@@ -27,7 +27,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     /// <summary>What was granted for today; null when the plain bonus has only its amounts.</summary>
     public DuzuRewards? Reward { get; private set; }
 
-    /// <summary>Whether the bonus is collected, and doubled by a clip, in its own popup instead of a second one.</summary>
+    /// <summary>Whether the bonus is collected and doubled in its own popup, without a second one.</summary>
     public static bool isEligibleFor2xReward => ExperimentController.Variant(ExperimentNames.DUZU_PDB_NON_PAYER_2X) > 2;
 
     public bool IsEligibleForProgressiveBonus() => ProgressiveDbData.RewardData.Count > 0 && (ProgressiveDbData.CurrentDay > 0 || !IseligibleForBonus)

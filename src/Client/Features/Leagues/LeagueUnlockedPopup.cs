@@ -121,7 +121,7 @@ public sealed class LeaguesRankingPointFTUEAutoShow : ILobbyAutoShow
         DuzuCache.CanShowRankingPointFTUE && LeagueController.Instance is { IsRankingPointsLeague: true, IsInCooldown: false } league
             && league.IsLeagueEnabled();
 
-    /// <summary>Notes that the popup has had its turn: there is only one, whether the player has seen it or not.</summary>
+    /// <summary>Notes that the popup has had its turn: it's offered only once, whether the player has seen it or not.</summary>
     public void OnShowComplete(bool shown) => DuzuCache.CanShowRankingPointFTUE = false;
 }
 

@@ -13,7 +13,7 @@ public interface ILadderTierPurchaseRequirementHandler
     void HandlePurchaseAction(int tierPointer, Button button, Frame from);
 }
 
-/// <summary>A ladder with steps that take something else than money.</summary>
+/// <summary>A ladder with steps that take something other than money, such as clips.</summary>
 public abstract class LadderSaleAbstractWithPurchaseHandlers : LadderSaleAbstract
 {
     private readonly Dictionary<PurchaseType, ILadderTierPurchaseRequirementHandler> _purchaseRequirementHandlers = [];

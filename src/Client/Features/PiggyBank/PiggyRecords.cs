@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Duzu;
 
-/// <summary>By how much a game's share for the piggy bank is said to be multiplied. The server does the sums.</summary>
+/// <summary>The factors for a game's share for the piggy bank, as players are told them. The server counts the share itself.</summary>
 public sealed class TkPiggyContriMulResponse
 {
     [JsonPropertyName("normalTkContri")] public float NormalTkPiggyContri { get; set; }

@@ -146,7 +146,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     }
 
     private bool CheckAndShowAcceptedMatchToaster() => m_data!.GetMatchInfo(MATCH_IN_GAME_TOASTER_ACCEPTED) is { } match && ShowMatch(match);
-    /// <summary>The match that waits for the player; one whose time is up is none.</summary>
+    /// <summary>The match to which the player can still come; null when there is none.</summary>
     private ZederuMatch? LiveMatch => m_data?.eventInfos.Values.SelectMany(cup => cup.Matches.Values)
         .FirstOrDefault(match => match.UserState == MATCH_LIVE && GetRemainingTime(match) > 0);
     private bool CheckAndShowLiveMatchToaster() => LiveMatch is { } match && ShowMatch(match);

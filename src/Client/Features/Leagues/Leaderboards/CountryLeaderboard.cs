@@ -60,7 +60,7 @@ public sealed class FriendLeaderboard : SeasonBoard
     public override IReadOnlyList<LeaguePlayerInfo> GetList() => friendLeaderboard_;
     public override LeaguePlayerInfo? GetMyInfo() => friendLeaderboard_.FindLast(LeagueController.IsMe);
 
-    /// <summary>Puts the players in order: of two who are level, the greater id is first.</summary>
+    /// <summary>Sorts the players by their points; among players with equal points, the greater id is first.</summary>
     private void Sort()
     {
         friendLeaderboard_.Sort((one, other) => one.Points != other.Points ? other.Points.CompareTo(one.Points) : string.CompareOrdinal(other.Pid, one.Pid));
