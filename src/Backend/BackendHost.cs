@@ -18,7 +18,8 @@ public sealed class BackendHost : IAsyncDisposable
     public const int DefaultPort = 5190;
     public const string DatabaseFile = "backend.db", LogFile = "backend.log";
     /// <summary>
-    /// What players read while the back end can't answer yet. Whoever reads nothing for a minute ends the game, and the preparation begins anew.
+    /// The text that players read while the back end can't answer yet. Without it they would close the game after a minute, and the preparation would
+    /// begin anew.
     /// </summary>
     public const string Preparing = "The players are being prepared. With many of them this takes some minutes: please wait.";
     private const int Threads = 64;
@@ -75,8 +76,8 @@ public sealed class BackendHost : IAsyncDisposable
     }
 
     /// <summary>
-    /// Closes the database to other users: whoever reads its key, which signs receipts, can play as anybody. The folder doesn't do that when an earlier
-    /// version or the user has made it.
+    /// Closes the database to other users of the machine: it holds the key that signs receipts, with which anybody could play as any player. The
+    /// folder may be open to them when an earlier version or the user has made it.
     /// </summary>
     private static void Lock(string folder)
     {

@@ -75,7 +75,9 @@ public sealed class BoosterStock(PlayerStates states, ContentFiles content)
 
     internal static long Now => ServerTime.Now.ToUnixTimeSeconds();
 
-    /// <summary>What a booster does that a player gets now, also one that was promised and isn't sold any more; null when there is no such booster.</summary>
+    /// <summary>
+    /// The effect of a booster that a player gets now, also of one that was promised and isn't sold any more; null when there is no such booster.
+    /// </summary>
     internal BoosterEffect? EffectOf(int type) => (Kinds.GetValueOrDefault(type) ?? kinds_.Shipped?.GetValueOrDefault(type))?.Effect;
 
     public BoostersState Read(string pid)

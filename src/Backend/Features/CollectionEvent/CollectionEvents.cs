@@ -102,7 +102,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         return state;
     }
 
-    /// <summary>Leaves an event; what is ready waits.</summary>
+    /// <summary>Leaves an event: the rewards that are ready wait for the player.</summary>
     private void Leave(CollectionState state)
     {
         state.left.AddRange(TakeAll(state).Select(reward => reward.ToNode()));

@@ -28,7 +28,7 @@ public sealed class DailyBonusFeature(DailyBonuses bonuses, Grants grants, Recei
         answer["pdbMeta"] = Records.ToNode(Describe(call.Pid, null));
     }
 
-    /// <summary>Gives today's bonus; null when there is none, or no more.</summary>
+    /// <summary>Gives today's bonus; null when there is none, or the player has had it.</summary>
     private JSONNode? Give(ApiCall call) => bonuses.IsThere(call.Player) ? grants.Give(call.Pid, "daily bonus", bonuses.Take(call.Pid)) : null;
 
     private PDBData Describe(string pid, JSONNode? granted)

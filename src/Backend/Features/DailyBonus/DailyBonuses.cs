@@ -42,8 +42,8 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
     public static long SecondsLeft => (ServerTime.LeftToday + 999) / 1000;
 
     /// <summary>
-    /// Whether there is a bonus for the player today. On their first day there is none, as the new purse is present enough. A bonus that was noted for a day to
-    /// come, while the clock was wrong, doesn't count.
+    /// Whether there is a bonus for the player today. On their first day there is none, as new players have enough. A bonus that was noted for a day
+    /// to come, while the clock was wrong, doesn't count.
     /// </summary>
     public bool IsThere(Player player) =>
         states.Read<BonusState>(player.Pid).lastDay != ServerTime.Today && player.CreatedAt / ServerTime.Day != ServerTime.Today;

@@ -17,7 +17,7 @@ public sealed class LeaderboardState : PlayerState
 public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items items, Features features, Friendships friends, Grants grants, Routers routers,
     ContentFiles content, Database database)
 {
-    /// <summary>How many of the first are shown, and how many right before and behind the player.</summary>
+    /// <summary>How many of the first places are shown, and how many right before and behind the player's.</summary>
     private const int First = 10, Around = 3;
     /// <summary>For how many seasons a result can still be written down, and how many older rows are deleted with each.</summary>
     private const int Kept = 26, GoAtOnce = 100;

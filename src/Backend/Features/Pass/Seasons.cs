@@ -59,12 +59,13 @@ public sealed record PassPrice(double[] Amount) : IJsonOnDeserialized
 }
 
 /// <summary>
-/// The rules of lucky drops, for whoever has reached the last tier: so many <paramref name="Points"/> bring a reward, <paramref name="Count"/> times at most.
+/// The rules of lucky drops, for whoever has reached the last tier: every <paramref name="Points"/> points bring a reward, <paramref name="Count"/>
+/// times at most.
 /// </summary>
 public sealed record LuckyDropRules(int Points, int Count, Reward Reward);
 
 /// <summary>The rules for popups of the season.</summary>
-/// <param name="ValueEvery">Seconds after which who has no pass is told again what they would have.</param>
+/// <param name="ValueEvery">Seconds after which a player without a pass is told again what it would have brought.</param>
 /// <param name="SeasonEvery">Seconds between two showings of the new season.</param>
 /// <param name="SeasonTimes">How often the new season is shown.</param>
 public sealed record PassPopups(int ValueEvery, int SeasonEvery, int SeasonTimes);

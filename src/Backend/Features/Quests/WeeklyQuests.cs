@@ -216,7 +216,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         states.Save(state);
     }
 
-    /// <summary>Finds what a client means by "214_3_331". Whatever isn't of the quest that runs is over.</summary>
+    /// <summary>Finds what a client means by "214_3_331". Anything that isn't part of the player's present quest is refused as over.</summary>
     private (QuestState State, RunningQuest Quest, int Step, string Task) Find(string pid, string asked)
     {
         var (state, parts) = (Enter(pid), asked.Split('_'));

@@ -1,6 +1,6 @@
 namespace Duzu.Backend.Statistics;
 
-/// <summary>Takes what clients count, also those that nobody has signed in to.</summary>
+/// <summary>Stores the statistics that clients send, also clients where nobody has signed in.</summary>
 public sealed class StatisticsFeature(BackendOptions options, Database database) : Feature, IDisposable
 {
     /// <summary>The most rows of one request. What a client sends beyond it is dropped: refused, it would be sent again and again.</summary>

@@ -59,7 +59,7 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
     protected override IEnumerable<Earned> Earned(WinStreakState state, WinStreakPlan plan) =>
         plan.Milestones.Skip(state.claimed).TakeWhile(step => step.Target <= state.points).Select(step => new Earned("", step.Reward));
 
-    /// <summary>The results of the event. While anything is left to win, clients know how much the player has.</summary>
+    /// <summary>The next reward, and how many the player has collected; none once everything is collected.</summary>
     protected override IEnumerable<(string Part, FeatureResultsInfo Result)> Results(WinStreakState state, WinStreakPlan plan) =>
         state.claimed >= plan.Milestones.Length && StateOf(state, plan) == FeatureUserState.USER_COMPLETED ? [] : [("", new()
         {

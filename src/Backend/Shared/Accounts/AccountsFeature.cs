@@ -27,7 +27,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
 
     private readonly Content<Settings> settings_ = content.Open<Settings>("loginAccount");
     private readonly Tickets<Identity> tickets_ = new(TimeSpan.FromMinutes(15));
-    /// <summary>The answers to sign-ins, by the whole question: one that is put again finds its answer here, as a provider takes each code only once.</summary>
+    /// <summary>The answers to sign-ins, by the whole request: one that is repeated finds its answer here, as a provider takes each code only once.</summary>
     private readonly Tickets<Lazy<SignInTicket>> signedIn_ = new(TimeSpan.FromMinutes(15));
 
     public override void Map(Routes routes)

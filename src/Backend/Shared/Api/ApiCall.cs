@@ -13,7 +13,7 @@ public sealed partial class ApiCall(HttpContext context, IFormCollection form, P
     public string Route(string name) => context.Request.RouteValues[name] as string ?? "";
     public int Int(string field) => int.TryParse(this[field], CultureInfo.InvariantCulture, out var value) ? value : 0;
 
-    /// <summary>The id that a question keeps when it's put again; empty when the client sends none.</summary>
+    /// <summary>The request's id, which stays the same when the client repeats the request; empty when the client sends none.</summary>
     public string RequestId => context.Request.Headers[Duzu.RequestId.Header].ToString();
 
     /// <summary>The record that the client has sent. In a form everything but text is JSON.</summary>

@@ -11,11 +11,11 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
     private static readonly TimeSpan longestKept_ = TimeSpan.FromDays(1);
 
     /// <summary>
-    /// Lets in one question that changes something, and the one after it. If all waited for the database, there would be no thread left for players who only
-    /// read, or play.
+    /// Lets in two requests at a time that change something: one that works, and the next. If all waited for the database, there would be no thread
+    /// left for players who only read, or play.
     /// </summary>
     private readonly SemaphoreSlim changes_ = new(2);
-    /// <summary>Lets in so many long answers at once that two processors stay free, where there are more: each answer keeps one busy.</summary>
+    /// <summary>Limits how many long answers are written at once: each keeps a processor busy, and two stay free where there are more.</summary>
     private readonly SemaphoreSlim long_ = new(Math.Max(1, Environment.ProcessorCount - 2));
 
     /// <summary>Whether a call fails that takes coins or cash without <see cref="ApiCall.MustHaveSeen{T}"/>; tests set it.</summary>

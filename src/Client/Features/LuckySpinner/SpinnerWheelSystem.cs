@@ -11,7 +11,9 @@ public sealed class SpinnerWheelSystem : Component
     private const float PullBack = 14, PullTime = .35f, spinDuration = 10, HurriedTime = 1.1f, UntilShown = 2.5f;
     /// <summary>The part of half a field in which the wheel stops: never so near to the next one that somebody could feel cheated.</summary>
     private const float Spread = .6f;
-    /// <summary>The pointer is a spring, in degrees: each peg lifts it over the last few, and lets it go.</summary>
+    /// <summary>
+    /// The pointer's motion as a spring: by how many degrees a peg bends it at most, over how many degrees of the wheel, and how it swings back.
+    /// </summary>
     private const float MostBent = 20, Reach = 6, Stiffness = 620, Damping = 13;
     /// <summary>The least seconds between two clicks: faster ones would be one noise.</summary>
     private const float BetweenTicks = .045f;

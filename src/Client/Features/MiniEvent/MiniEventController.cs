@@ -337,7 +337,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         AddMiniEventsProg(Data.bonusTaskData?.bonusPoints ?? 0);
     });
 
-    /// <param name="button">Was pressed.</param>
+    /// <param name="button">The button that was pressed.</param>
     /// <param name="from">Where the reward is seen.</param>
     public async Task CollectMilestoneReward(Button button, Frame from)
     {

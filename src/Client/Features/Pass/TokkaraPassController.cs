@@ -109,7 +109,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     private static void ColourName(TokkaraPassData season) =>
         NameInGoldController.Instance.Own = season.isDiamondUser ? NameLooks.Diamond : season.isPaidUser ? NameLooks.Gold : "";
 
-    /// <summary>Offers what earlier seasons have left, until it's collected.</summary>
+    /// <summary>Offers the rewards that earlier seasons have left, until they are collected.</summary>
     private void ShowUncollctedRewardPopUp() =>
         ActionShowUncollectedRewardPopup.Create(left_,
             new()

@@ -222,7 +222,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
 
     internal static void Count(string counter, string phylum, string classs = "", string family = "", int count = 1) =>
         TW.StatsController.CountV2(counter, count, "puzzle", phylum, classs, family, $"puzzle_{Instance.GetLiveEventId()}");
-    /// <summary>Counts that the player looks at what there is to win.</summary>
+    /// <summary>Counts, for statistics, that the player looks at what there is to win.</summary>
     public static void OnRewardClick(string rewardType) => Count("button", rewardType, "puzzle_board");
 
     public void OnLobbyCardClick()

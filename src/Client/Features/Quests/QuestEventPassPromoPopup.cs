@@ -3,7 +3,7 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>Shows what the pass of one quest brings, and its price. It goes with the quest: nobody pays for another one than they see.</summary>
+/// <summary>Shows what the pass of one quest brings, and its price. The popup closes with that quest, so that nobody pays for another quest's pass.</summary>
 public sealed class QuestEventPassPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label Promise = null!;

@@ -75,8 +75,7 @@ public sealed class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisabl
         pendingTalaAnim_ = false;
     }
 
-    /// <param name="showPassPromo">Whether the popup has slid in, and may offer the pass.src/Backend/Features/WinStreak/WinStreaks.cs ~ The results
-    /// of the event. While | The next reward, and how many the player has collected; none once everything is collected.</param>
+    /// <param name="showPassPromo">Whether the popup has slid in, and may offer the pass.</param>
     public void OnAnimationComplete(bool showPassPromo)
     {
         IsAnimating = false;
