@@ -56,6 +56,8 @@ public sealed class ThreeFriendsTests() : RealGame("friends-table-", speed: 5)
         Picture(host, "voices");
         host.Tap("WithoutButton");
         foreach (var guest in all[1..]) guest.Tap("acceptButton");
+        // Two are enough to begin.
+        host.Until(seen => seen.Count(sight => sight.Art == "Art/badge-check") == 3, "three who play again");
         Picture(host, "again");
         host.Tap("StartButton");
         foreach (var game in all) See(game, "DiceRef", "the next game");
