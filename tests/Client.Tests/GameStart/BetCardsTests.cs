@@ -115,13 +115,12 @@ public sealed class BetCardsTests : LobbyWorld
     [Fact]
     public void A_bet_without_a_name_has_none_beside_the_middle_either()
     {
-        string Name() => Card(2).Object.FindDeep("AsideName")!.GetComponent<Label>()!.Text;
         Open(2000);
+        var card = Card(2);
+        string Name() => card.Object.FindDeep("AsideName")!.GetComponent<Label>()!.Text;
         Assert.Equal("C", Name());
-        OnlineGameStartPopupResolver.Hide();
-        play.Advance(1);
-        Login(Configuration.Replace("\"nameToken\": \"C\"", "\"nameToken\": \"\""));
-        Open(2000);
+        // Cards are used again for other bets.
+        card.Init(new(0, 2, 100, 190, 0, RuleType.CLASSIC, GameType.TYPE_1v1, null, null));
         Assert.Equal("", Name());
     }
 
