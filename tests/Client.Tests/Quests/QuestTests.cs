@@ -36,6 +36,8 @@ public sealed class QuestTests : OnlineLobby
         Await(() =>
         {
             stage.Advance(1);
+            // What games have lent may be told of first.
+            PopupController.Instance.HidePopup(POPUPS.RENT_ITEM_CONGO_POPUP);
             if (!IsShown(POPUPS.QUEST_POPUP) && !PopupController.Instance.IsAnyPopupActive()) Tap("quest");
             return IsShown(POPUPS.QUEST_POPUP);
         });
