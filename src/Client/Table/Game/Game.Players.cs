@@ -16,6 +16,9 @@ public sealed partial class Game
     /// <summary>The seat of the player on this device; -1 without one.</summary>
     public int MyIndex => GetMyPlayer()?.Index ?? -1;
     public int GetCurrentPlayerCount() => PlayersList.Count;
+    /// <summary>How many people are still at the table, also between two games; computer players don't count.</summary>
+    public int PeopleHere => PlayersList.Count(player => !player.IsPlayerLeave() && !player.IsComputer);
+
     public int GetSeatedPlayers() => SeatedPlayers.Count();
     public override PlayerProfileModel? ProfileOf(int seat) => GetPlayerByIndex(seat)?.Profile;
     public override long? MyCash => GetMyPlayer()?.Cash;

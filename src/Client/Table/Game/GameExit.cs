@@ -61,7 +61,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
             // Once the rival has come, whoever leaves loses the cup's match.
             if (match.isTournamentRoom()) return game.IsActive() || game.IsInCountDown() ? "LEAVE_CUP_LOST" : nothing;
             // What friends have put in is for the last to go.
-            if (game.IsPrivate() && game.PlayersList.Count(player => !player.IsPlayerLeave() && !player.IsComputer) < 2) return nothing;
+            if (game.IsPrivate() && game.PeopleHere < 2) return nothing;
             return !game.IsActive() || game.BetAmount <= 0 ? nothing : Wins >= FewestWins ? "LEAVE_STREAK_LOST" : "LEAVE_STAKE_LOST";
         }
     }

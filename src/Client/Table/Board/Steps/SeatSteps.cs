@@ -162,8 +162,7 @@ public sealed class ActionPlayerLeave : BoardAction
         PersistentComponent!.UpdateInviteButtons();
         if (Game is not { } game) return;
         // Between two games nobody has a seat, and the computer asks nobody to play again.
-        var people = game.PlayersList.Count(player => !player.IsPlayerLeave() && !player.IsComputer);
-        if (game.IsPrivate()) ResultPopups.OnOtherLeft(people - 1, game.AmIHost());
+        if (game.IsPrivate()) ResultPopups.OnOtherLeft(game.PeopleHere - 1, game.AmIHost());
         if (Seat(Index) is not { } seat) return;
         var home = Board!.GetPlayerBaseByIndex(Index);
         home?.HidePlayerInfo();
