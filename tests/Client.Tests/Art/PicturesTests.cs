@@ -31,7 +31,7 @@ public partial class PicturesTests
     [InlineData("league", "0", "", "Art/league-bronze")]
     [InlineData("league", "3", "", "Art/league-gold")]
     [InlineData("reward", "voice_pack", "", "Art/voice-room")]
-    public void AThingHasOnePictureHoweverItIsSpelled(string kind, string id, string use, string picture) =>
+    public void Each_spelling_of_a_thing_leads_to_its_picture(string kind, string id, string use, string picture) =>
         Assert.Equal(picture, Pictures.Find(kind, id, use));
 
     [Theory]
@@ -44,10 +44,10 @@ public partial class PicturesTests
     [InlineData("frame-honey.png", "Art/frame-honey")]
     [InlineData("Art/coin", "Art/coin")]
     [InlineData("no such thing.png", null)]
-    public void NamesThatContentUsesAreUnderstood(string name, string? picture) => Assert.Equal(picture, Pictures.Named(name));
+    public void Picture_names_from_content_are_understood(string name, string? picture) => Assert.Equal(picture, Pictures.Named(name));
 
     [Fact]
-    public void EveryLookIsDrawnCompletely()
+    public void Every_look_has_all_its_pictures()
     {
         string[] colours = ["red", "green", "yellow", "blue"];
         var wanted = Pictures.Looks.SelectMany(kind => kind.Value.SelectMany(look => kind.Key switch
@@ -65,7 +65,7 @@ public partial class PicturesTests
 
     /// <summary>To people who can't tell red from green both colours are the same olive: a light sign stands against a dark one.</summary>
     [Fact]
-    public void WhoCannotTellRedFromGreenKnowsTheirPawnsByTheirSigns()
+    public void Red_and_green_pawns_differ_in_lightness_too()
     {
         static double[] Lightness(string path)
         {
@@ -88,7 +88,7 @@ public partial class PicturesTests
 
     /// <summary>What the renderer leaves out without a word (text without its font, filters, a reference to nothing) shows up here.</summary>
     [Fact]
-    public void EveryPictureCanBeDrawnAsItIsWritten()
+    public void Every_picture_uses_only_what_the_renderer_draws()
     {
         string[] left = ["text", "filter", "style", "image", "mask", "foreignObject"];
         IEnumerable<string> Faults(string path)

@@ -32,7 +32,7 @@ public sealed class BoardGeometryTests : ClientWorld
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
-    public void WhoeverPlaysHereSitsInTheFirstCorner(int me)
+    public void The_player_of_this_device_sits_in_the_first_corner(int me)
     {
         var classic = Build<ClassicBoard>(RuleType.CLASSIC, me, 1, 9);
         // The start cell, the mouth and the end of the lane, the home and a place in the yard.
@@ -52,7 +52,7 @@ public sealed class BoardGeometryTests : ClientWorld
     }
 
     [Fact]
-    public void EachStepOfTheTrackLeadsToTheNextCell()
+    public void Consecutive_cells_of_the_track_are_neighbours()
     {
         foreach (var (board, ring, pitch) in new (AbstractBoard, int, float)[]
         {
@@ -67,7 +67,7 @@ public sealed class BoardGeometryTests : ClientWorld
     }
 
     [Fact]
-    public void RushCellsHaveTheNumbersOfTheLargerBoard()
+    public void Rush_cells_are_found_by_the_numbers_of_the_larger_board()
     {
         var rush = Build<RushBoard>(RuleType.RUSH, 0, 2, 58);
         Assert.Equal(0, rush.GetCell(2, 0, 0)!.index_);
@@ -77,7 +77,7 @@ public sealed class BoardGeometryTests : ClientWorld
     }
 
     [Fact]
-    public void CellsBeyondTheBoardAreNone()
+    public void Cell_numbers_beyond_the_board_find_nothing()
     {
         var classic = Build<ClassicBoard>(RuleType.CLASSIC, 0);
         Assert.Null(classic.GetCell(72, 0, 0));
@@ -88,7 +88,7 @@ public sealed class BoardGeometryTests : ClientWorld
     }
 
     [Fact]
-    public void PawnsOfOneCellStandApart()
+    public void Up_to_seven_pawns_on_a_cell_stand_apart()
     {
         for (var count = 2; count <= 7; count++)
         {

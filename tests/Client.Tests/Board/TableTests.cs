@@ -30,7 +30,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void ABoardThatIsSetAnewInTheMiddleOfAJumpHasEveryPawnOnItsCell()
+    public void A_board_reset_during_a_jump_has_every_pawn_on_its_cell()
     {
         Start(RuleType.CLASSIC, 4);
         for (var round = 0; round < 5; round++)
@@ -65,7 +65,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void WhoeverSharesTheDeviceAndHasToChooseCanDoSoAtATableThatIsBuiltAnew()
+    public void A_second_player_at_the_device_can_still_choose_a_pawn_at_a_rebuilt_table()
     {
         Start(RuleType.CLASSIC, 2, people: 2);
         bool OtherChooses() => Game.CurrentIndex != Game.MyIndex && Table.PawnManager.GetAllPawns().Exists(pawn => pawn.isActive);
@@ -81,7 +81,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void TheBackKeyAtTheResultOfTheFirstOneHomeLetsTheOthersPlayOn()
+    public void The_back_key_closes_the_first_winners_result_and_the_others_play_on()
     {
         Start(RuleType.CLASSIC, 3, people: 3);
         var first = Game.SeatedPlayers.First();
@@ -99,7 +99,7 @@ public sealed class TableTests : BoardWorld
     [InlineData(1024, 768, 1.2f)]
     [InlineData(1000, 1000, 1)]
     [InlineData(500, 1100, 1)]
-    public void TheTableFitsAWindowThatIsResizedInTheMiddleOfAJump(int width, int height, float growth)
+    public void The_table_fits_a_window_that_is_resized_during_a_jump(int width, int height, float growth)
     {
         stage.WidthFor = CanvasScaleController.ReferenceWidth;
         stage.Fit(new(640, 1138));
@@ -148,7 +148,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void TheLastMoveOfARushIsAnnouncedInPlaceOfTheClock()
+    public void The_last_move_of_a_rush_is_announced_in_place_of_the_clock()
     {
         Start(RuleType.RUSH, 2);
         Table.RushTimer.EnableTimer();
@@ -160,7 +160,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void TheWayBackIntoTheGameFillsTheSeatButForTheDie()
+    public void The_button_to_take_over_from_the_computer_fills_the_seat_beside_the_die()
     {
         Start(RuleType.CLASSIC, 2);
         var seat = Table.PlayerController.GetPlayerComponent(Game.MyIndex)!;
@@ -178,7 +178,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void PawnsStandOnTheBoardThatWasChosenAndPlayGoesOn()
+    public void Pawns_stand_on_a_newly_chosen_board_and_play_goes_on()
     {
         Start(RuleType.CLASSIC, 4);
         RollAndMoveUntil(() => Game.SeatedPlayers.Any(player => player.PawnPos.Any(pawn => pawn.Value != BoardPosition.InBase)));
@@ -193,7 +193,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void TheLightsOfPawnsAtHomeGoOutForTheNextGame()
+    public void The_lights_of_pawns_at_home_go_out_for_the_next_game()
     {
         Start(RuleType.CLASSIC, 2);
         var seat = Table.PlayerController.GetPlayerComponent(Game.MyIndex)!;
@@ -209,7 +209,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void EscapeOpensAndClosesTheMenuAndTheWayOutLeadsToTheLobby()
+    public void Escape_opens_and_closes_the_menu_and_leaving_leads_to_the_lobby()
     {
         Start(RuleType.BOLT, 2);
         // The menu makes way when the own turn comes.
@@ -240,7 +240,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void KeysMoveNoPawnBehindTheOpenMenu()
+    public void Keys_move_no_pawn_behind_the_open_menu()
     {
         Start(RuleType.CLASSIC, 2);
         Pawn? Choice() => Game.CurrentIndex == Game.MyIndex ? Table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive) : null;
@@ -265,7 +265,7 @@ public sealed class TableTests : BoardWorld
     [InlineData(ExperimentNames.DUZU_BANNER_HUD_SWITCH, true, 1, 1)]
     [InlineData(ExperimentNames.DUZU_BANNER_HUD_SWITCH_BOTTOM, true, 1, -1)]
     [InlineData(ExperimentNames.DUZU_GAME_SCENE_POLISH_EXPERIMENT, false, -1, -1)]
-    public void TheButtonsStandWhereThePlayerHasThemAndTheMenuOpensBesideItsOwn(string experiment, bool hasSound, int side, int height)
+    public void The_buttons_stand_where_the_experiment_puts_them_and_the_menu_opens_beside_its_own(string experiment, bool hasSound, int side, int height)
     {
         stage.WidthFor = CanvasScaleController.ReferenceWidth;
         stage.Fit(new(720, 1280));
@@ -297,7 +297,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void TheMenuClosesOnlyWhenThePlayerMustActAndNeverUnderAFinger()
+    public void The_menu_closes_only_when_the_player_must_act_and_never_under_a_finger()
     {
         Start(RuleType.CLASSIC, 2);
         WaitForMyTurn();
@@ -336,7 +336,7 @@ public sealed class TableTests : BoardWorld
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ATrailIsSeenWhileItsPawnMovesAndNeverStays(bool boardIsSetAnew)
+    public void A_trail_is_seen_while_its_pawn_moves_and_then_disappears(bool boardIsSetAnew)
     {
         int Marks() => Table.boardComponent.Object.GetComponentsInChildren<TileTrailMarker>()
             .Count(mark => mark.Object.ActiveSelf && mark.Object.Parent!.GetComponent<DuzuCell>() != null);
@@ -352,7 +352,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void TwoQuickTapsMakeOneRoll()
+    public void Two_quick_taps_make_one_roll()
     {
         Start(RuleType.CLASSIC, 2);
         WaitForMyTurn();
@@ -367,7 +367,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void AChargedDieThrobsInEveryTurn()
+    public void A_charged_die_throbs_in_every_turn()
     {
         Start(RuleType.CLASSIC, 2);
         WaitForMyTurn();
@@ -383,7 +383,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void SevenPawnsShareACell()
+    public void Seven_pawns_share_a_cell()
     {
         Start(RuleType.CLASSIC, 4);
         var pawns = 0;
@@ -405,7 +405,7 @@ public sealed class TableTests : BoardWorld
     [InlineData("SecondaryButton PrimaryButton", false)]
     [InlineData("SecondaryButton SecondaryButton", null)]
     [InlineData("", true)]
-    public void ThePartnersPlaceIsAnsweredForOnce(string buttons, bool? replaces)
+    public void The_question_who_takes_the_partners_place_is_answered_once(string buttons, bool? replaces)
     {
         Start(RuleType.CLASSIC, 2);
         stage.Advance(.5);
@@ -429,7 +429,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void AQuestionAboutThePartnersPlaceThatWasTakenAwayAnswersNothing()
+    public void A_closed_question_about_the_partners_place_sends_no_answer()
     {
         Start(RuleType.CLASSIC, 2);
         stage.Advance(.5);
@@ -450,7 +450,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void ATableThatIsBuiltAnewStillSaysWhatToDo()
+    public void A_rebuilt_table_still_says_what_to_do()
     {
         Start(RuleType.CLASSIC, 2);
         WaitForMyTurn();
@@ -462,7 +462,7 @@ public sealed class TableTests : BoardWorld
     [Theory]
     [InlineData(1, "HandImg", "SideHand")]
     [InlineData(2, "SideHand", "HandImg")]
-    public void TheHandComesFromTheSideWhereSeveralShareTheDevice(int people, string shown, string hidden)
+    public void The_hand_comes_from_the_side_when_several_share_the_device(int people, string shown, string hidden)
     {
         Start(RuleType.CLASSIC, 2, people);
         SceneObject Seat() => Table.PlayerController.GetPlayerComponent(Game.CurrentIndex)!.Object;
@@ -472,7 +472,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void TheSpeakerShowsWhatTheSettingsSay()
+    public void The_speaker_button_shows_whether_sound_is_on()
     {
         Start(RuleType.CLASSIC, 2);
         WaitForMyTurn();
@@ -485,7 +485,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void WhoAskedForARematchSeesTheAnswer()
+    public void The_rematch_popup_closes_when_everybody_has_answered()
     {
         Start(RuleType.CLASSIC, 2);
         var pids = Game.SeatedPlayers.Select(player => player.Pid).ToList();
@@ -506,7 +506,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void TheRingRunsOutWithTheTurnAndHasToBeStoppedBeforeItStartsAnew()
+    public void The_ring_runs_out_with_the_turn_and_starts_anew_only_after_a_stop()
     {
         Start(RuleType.CLASSIC, 4);
         var picture = Table.PlayerController.GetPlayerComponent(Game.MyIndex)!.ProfilePicComponent;
@@ -536,7 +536,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void ExperienceFliesToTheSeatAndMakesRoomForTheNext()
+    public void The_flights_of_experience_points_are_used_again()
     {
         Start(RuleType.CLASSIC, 2);
         for (var i = 0; i < 3; i++)
@@ -555,7 +555,7 @@ public sealed class TableTests : BoardWorld
     [InlineData(nameof(ActionPawnJump))]
     [InlineData(nameof(ActionPawnEvent))]
     [InlineData(nameof(ActionTakePawnToBase))]
-    public void WhoLeavesWithAPawnOnTheWayHoldsUpNobody(string step)
+    public void A_player_who_leaves_during_a_move_holds_up_nobody(string step)
     {
         Start(RuleType.CLASSIC, 4);
         RollAndMoveUntil(() => ActionController.Instance.CurrentActionName == step);
@@ -564,7 +564,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void OfTwoSetUpsAtOnceThePawnsStandOnTheSecondBoard()
+    public void A_table_that_is_set_up_twice_at_once_has_its_pawns_on_the_second_board()
     {
         Start(RuleType.CLASSIC, 2);
         RollAndMoveUntil(() => ActionController.Instance.HasRunningQueuedAction);
@@ -575,7 +575,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void PartnersWearTheSameLetter()
+    public void Partners_have_the_same_letter_on_the_board_and_in_the_result()
     {
         GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_2v2, 1, 3, ConstantsDuzu.GameColorOrder[1]);
         screen.Until(() => GameController.Instance.Game?.IsActive() == true && Table != null && IsSettled);
@@ -601,7 +601,7 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
-    public void ADieThatWasCollectedIsSeenWholeBeforeItsRollAndInItsLook()
+    public void A_collected_die_shows_its_look_before_and_during_the_roll()
     {
         Start(RuleType.CLASSIC, 2);
         WaitForMyTurn();

@@ -33,7 +33,7 @@ public sealed class WholeGamesByTapTests : BoardWorld
     }
 
     [Fact]
-    public void OneKeyIsEnoughForAWholeGame()
+    public void One_key_is_enough_for_a_whole_game()
     {
         Start(RuleType.RUSH, 2);
         var moves = 0;
@@ -54,7 +54,7 @@ public sealed class WholeGamesByTapTests : BoardWorld
     [InlineData(RuleType.BOLT, 4)]
     [InlineData(RuleType.RUSH, 4)]
     [InlineData(RuleType.DASH_DEATH, 2)]
-    public void FromTheFirstRollToTheResult(RuleType rule, int players, int people = 1)
+    public void Games_are_played_by_taps_from_the_first_roll_to_the_result(RuleType rule, int players, int people = 1)
     {
         Start(rule, players, people);
         screen.KeepPicture($"{rule}-{players}-start");

@@ -13,7 +13,7 @@ public class RecordsTests
     [InlineData("1/tiletrailconfiguration", "assetInfoList", "assetInfoList")]
     [InlineData("5/EmojiConfiguration", "Emojis", "Emojis")]
     [InlineData("5/EmojiPackConfiguration", "EmojiPackInfo", "EmojiPackInfo")]
-    public void EverythingToCollectCanBeSeenBoughtAndRead(string path, string items, string packs)
+    public void Everything_to_collect_has_a_picture_a_pack_and_a_text(string path, string items, string packs)
     {
         var record = Read("Configurations/" + path);
         var ids = record[items].Select(item => Get(item, "id", "Id").Text).ToHashSet();
@@ -33,7 +33,7 @@ public class RecordsTests
     }
 
     [Fact]
-    public void AllRecordsCanBeReadAndLeadToNoServerButTheLocalOne()
+    public void All_records_can_be_read_and_name_only_the_local_server()
     {
         foreach (var path in Resources.List("Configurations", ".json").Append("twsdk/twsdkconfig/config"))
         {

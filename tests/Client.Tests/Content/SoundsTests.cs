@@ -3,7 +3,7 @@ namespace Duzu.Tests;
 public class SoundsTests
 {
     [Fact]
-    public void EverySoundIsHeardAndNoneIsClipped()
+    public void Every_sound_is_loud_enough_and_none_is_clipped()
     {
         static string? Fault(string path)
         {
@@ -16,6 +16,6 @@ public class SoundsTests
     }
 
     [Fact]
-    public void EverySoundThatTheGamePlaysExists() =>
+    public void Every_sound_that_the_game_plays_exists() =>
         Sources.AssertExist("\"(Sounds/[^\"{]+)\"", name => Resources.Exists(name, SoundRecipe.Ending));
 }

@@ -18,7 +18,7 @@ public partial class TextsTests
     [GeneratedRegex("%[A-Za-z0-9_]+%")] private static partial Regex Placeholder { get; }
 
     [Theory, MemberData(nameof(Every))]
-    public void EveryLanguageSaysWhatTheEnglishTextSays(Languages language)
+    public void Every_text_exists_in_every_language_with_the_same_placeholders(Languages language)
     {
         Sources.AssertNone(from table in new[] { texts_, serverTexts_ } from token in table.Tokens where table.Find(token, language) == null select token);
         foreach (var table in new[] { texts_, serverTexts_ })
@@ -31,7 +31,7 @@ public partial class TextsTests
 
     /// <summary>What the reader would skip or replace without a word.</summary>
     [Fact]
-    public void EachTokenStandsOnceWithEachLanguageOnce()
+    public void Each_token_stands_there_once_with_each_language_once()
     {
         var codes = LanguageTable.All.Select(LanguageTable.GetLangISOCode).ToHashSet();
         var seen = new HashSet<string>();
@@ -51,14 +51,14 @@ public partial class TextsTests
     }
 
     [Fact]
-    public void EveryTextThatTheGameAsksForExists() => Sources.AssertExist(
+    public void Every_text_that_the_game_asks_for_exists() => Sources.AssertExist(
         """(?:GetText|SetLocaleKey|UpdateTokenAndRefresh)\(\s*"([^"]+)"|"([A-Z0-9_]+_TOKENS?)"|\btoken="([^"{]+)"""
         // Whoever shows a text may be given several, in any place.
         + """|"([A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)"(?<=(?:Toast\.Show|GenericPopup\.Create|TitleText|Token|Tooltip\.Show)[^;]*(?:[^(]|\w\()"\4")""",
         texts_.Tokens.Contains);
 
     [Fact]
-    public void EveryCountryHasAName() => Assert.All(CountriesConfiguration.Shipped.countries, country => Assert.Contains(country.Token, texts_.Tokens));
+    public void Every_country_has_a_name() => Assert.All(CountriesConfiguration.Shipped.countries, country => Assert.Contains(country.Token, texts_.Tokens));
 
     private static IEnumerable<string> Placeholders(string text) => Placeholder.Matches(text).Select(m => m.Value).Order(StringComparer.Ordinal);
 }

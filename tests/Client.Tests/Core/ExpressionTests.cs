@@ -21,7 +21,7 @@ public sealed class ExpressionTests
     [InlineData("2(3)", 3)]
     [InlineData("unknown", 0)]
     [InlineData("max(2,-62+7.6*ln(%bet%))", 7.998586827018997)]
-    public void Formulas(string text, double value)
+    public void Formulas_are_worked_out(string text, double value)
     {
         var parser = new ExpressionParser();
         parser.AddConst("%bet%", () => 10000);
@@ -36,7 +36,7 @@ public sealed class ExpressionTests
     [InlineData("()", "Bracket not closed!")]
     [InlineData("(1", "Bracket not closed!")]
     [InlineData("&7;", "Can't parse substitude token")]
-    public void Malformed(string text, string message)
+    public void Malformed_formulas_are_refused_with_the_reason(string text, string message)
     {
         var parser = new ExpressionParser();
         Assert.Equal(message, Assert.Throws<ExpressionParser.ParseException>(() => parser.Evaluate(text)).Message);

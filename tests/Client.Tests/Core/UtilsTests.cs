@@ -59,7 +59,7 @@ public sealed class UtilsTests : ClientWorld
     [InlineData(3600, "1h 0m ", "1h", "1h", "1h")]
     [InlineData(86400, "1d 0h ", "1d", "1d", "1d")]
     [InlineData(90061, "1d 1h ", "1d", "1d 1h 1m", "1d 1h")]
-    public void Durations(long seconds, string two, string one, string all, string shown) =>
+    public void Durations_are_written_in_each_form(long seconds, string two, string one, string all, string shown) =>
         Assert.Equal((two, one, all, shown),
             (Utils.FormatTwoTime(seconds), Utils.FormatOneTime(seconds), Utils.FormatDurationDaysHoursMinutes(seconds), LobbyCard.TimeText(seconds)));
 

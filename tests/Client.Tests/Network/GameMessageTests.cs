@@ -22,7 +22,7 @@ public sealed class GameMessageTests
     };
 
     [Theory, MemberData(nameof(Messages), DisableDiscoveryEnumeration = true)]
-    public void Writes(WsGameMessage message, string text) => Assert.Equal(text, message.ToText());
+    public void Messages_are_written_as_servers_read_them(WsGameMessage message, string text) => Assert.Equal(text, message.ToText());
 
     [Fact]
     public void A_challenge_opens_a_private_table_for_the_challenged()

@@ -66,7 +66,7 @@ public sealed class GamePacketTests
     [InlineData("""{"MI":"TPN","MP":{"GTP":{"miniEvents":[2,3],"tokkaraPass":[4]}}}""", """{"miniEventsProgress":5,"tokkaraPassProgress":4}""")]
     [InlineData("""{"MI":"WMED","MP":{"EM":{"FD":{"pm":{"MLT":1.5},"se":{}}}}}""", """{"FeatureMultipliers":{"pm":1.5,"se":0}}""")]
     [InlineData("""{"MI":"HB"}""", """{"RoomId":""}""")]
-    public void Reads(string frame, string expected)
+    public void Frames_are_read_into_their_packets(string frame, string expected)
     {
         var packet = GameInMessagesFactory.Decode(frame);
         Assert.NotNull(packet);

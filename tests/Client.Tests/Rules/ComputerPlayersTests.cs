@@ -9,7 +9,7 @@ public class ComputerPlayersTests(ITestOutputHelper output)
     [InlineData(RuleType.BOLT)]
     [InlineData(RuleType.RUSH)]
     [InlineData(RuleType.DASH_DEATH)]
-    public void TheComputerBeatsWhoMovesAtRandom(RuleType rule)
+    public void The_computer_beats_a_player_who_moves_at_random(RuleType rule)
     {
         const int Games = 1000;
         var random = new Random(7);

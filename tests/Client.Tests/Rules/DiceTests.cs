@@ -19,7 +19,7 @@ public class DiceTests
     [InlineData(3, 80)]
     [InlineData(4, 99)]
     [InlineData(9, 99)]
-    public void TheFirstSixComesSoonerTheLongerOneWaits(int idleTurns, int sixes)
+    public void The_first_six_gets_likelier_with_every_turn_without_one(int idleTurns, int sixes)
     {
         var table = new Table(RuleType.CLASSIC, [0, 2]);
         for (var i = 0; i < idleTurns; i++) table[0].IncrementTurnCount(false);
@@ -33,7 +33,7 @@ public class DiceTests
     [InlineData(Powers.Low, 0, "33 33 33 0 0 0")]
     [InlineData(Powers.EVEN, 0, "0 25 0 25 0 50")]
     [InlineData(Powers.ODD, 0, "33 0 33 0 33 0")]
-    public void APowerUpShowsOnlyItsFaces(Powers power, int sixes, string expected)
+    public void A_power_up_rolls_only_its_own_faces(Powers power, int sixes, string expected)
     {
         var table = new Table(RuleType.CLASSIC, [0, 2]).Place(0, 53, 20, Base, Base);
         table[0].IncrementSixRolled();
@@ -46,7 +46,7 @@ public class DiceTests
     }
 
     [Fact]
-    public void WhoHasPaidForTwoDiceAndTakesTheSixIsntToldAThirdOne()
+    public void A_six_taken_from_two_paid_dice_is_followed_by_no_third_six()
     {
         var table = new Table(RuleType.CLASSIC, [0, 2]).Place(0, 20, 34, Base, Base);
         table.Roll(6).Move(0);
@@ -63,7 +63,7 @@ public class DiceTests
     [InlineData("nothing is near", Powers.NONE, PowerUpNudge.NONE, 20, 40)]
     [InlineData("after a six", Powers.HIGH, PowerUpNudge.POWER_UP_CONSECUTIVE_SIX, 20, 40, 1)]
     [InlineData("only the third six would capture", Powers.NONE, PowerUpNudge.NONE, 20, 26, 2)]
-    public void APowerUpIsAdvisedWhenItBringsSomething(string when, Powers power, PowerUpNudge why, int own, int other, int sixes = 0)
+    public void A_power_up_is_advised_when_it_brings_something(string when, Powers power, PowerUpNudge why, int own, int other, int sixes = 0)
     {
         var table = new Table(RuleType.CLASSIC, [0, 2]).Place(0, own, Base, Base, Base).Place(2, other, Base, Base, Base);
         for (var six = 0; six < sixes; six++) table[0].IncrementSixRolled();
@@ -74,7 +74,7 @@ public class DiceTests
     }
 
     [Fact]
-    public void NobodyRollsThreeSixesInATurn()
+    public void Nobody_rolls_three_sixes_in_a_turn()
     {
         var table = new Table(RuleType.CLASSIC, [0, 2]);
         table[0].IncrementSixRolled();
@@ -86,7 +86,7 @@ public class DiceTests
     [InlineData(false, 8, 14)]
     [InlineData(true, 8, 33)] // five chances in fifteen
     [InlineData(true, 3, 14)] // it isn't due yet
-    public void AgainstTheComputerAnOverdueCaptureIsLikelier(bool helps, int turnsWithout, int fours)
+    public void An_overdue_capture_is_likelier_where_the_room_helps(bool helps, int turnsWithout, int fours)
     {
         var table = new Table(RuleType.CLASSIC, [0, 2], GameType.TYPE_1v1, helps: helps).Place(0, 20, 53, Base, Base).Place(2, 24, Base, Base, Base);
         table[0].IncrementSixRolled();

@@ -44,7 +44,7 @@ public sealed class GameControllerTests : ClientWorld
     [InlineData(RuleType.RUSH, GameType.TYPE_4p, 1, 3)]
     [InlineData(RuleType.DASH_DEATH, GameType.TYPE_1v1, 1, 1)]
     [InlineData(RuleType.CLASSIC, GameType.TYPE_4p, 4, 0)]
-    public void FromTheLobbyThroughAGameAndBackThreeTimes(RuleType rule, GameType kind, int people, int bots)
+    public void Three_games_in_a_row_begin_in_the_lobby_and_end_there(RuleType rule, GameType kind, int people, int bots)
     {
         for (var game = 0; game < 3; game++)
         {
@@ -70,7 +70,7 @@ public sealed class GameControllerTests : ClientWorld
     }
 
     [Fact]
-    public void FourPeopleKeepTheirPlacesInTheNextGame()
+    public void Four_people_keep_their_places_in_the_next_game()
     {
         match_.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_4p, 4, 0, blue_, ["A", "B", "C", "D"]);
         for (var game = 0; game < 2; game++)
@@ -84,7 +84,7 @@ public sealed class GameControllerTests : ClientWorld
     [Theory]
     [InlineData("me", "BCD")]
     [InlineData("Local_player_4", "ACD")]
-    public void WhoHasGoneToBedDoesntPlayAgainAndTheFirstColourStays(string pid, string next)
+    public void The_next_game_has_the_same_colour_and_nobody_who_was_removed(string pid, string next)
     {
         match_.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 4, 0, blue_, ["A", "B", "C", "D"]);
         stage.Advance(1);
@@ -99,7 +99,7 @@ public sealed class GameControllerTests : ClientWorld
     }
 
     [Fact]
-    public void AColourThatIsChosenAtTheTableIsThatOfTheNextGame()
+    public void A_colour_chosen_at_the_table_is_used_from_the_next_game_on()
     {
         match_.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, blue_);
         stage.Advance(1);
@@ -114,7 +114,7 @@ public sealed class GameControllerTests : ClientWorld
     }
 
     [Fact]
-    public void LeavingInTheMiddleOrStartingAnotherGameLeavesNoRoomBehind()
+    public void Leaving_a_game_or_starting_another_leaves_no_room_behind()
     {
         match_.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_4p, 1, 3, blue_);
         stage.Advance(5);
@@ -133,7 +133,7 @@ public sealed class GameControllerTests : ClientWorld
     }
 
     [Fact]
-    public void WhenTheFirstPersonLeavesTheOthersPlayOn()
+    public void The_others_play_on_when_the_first_person_leaves()
     {
         match_.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_4p, 4, 0, blue_);
         stage.Advance(1);
@@ -167,7 +167,7 @@ public sealed class GameControllerTests : ClientWorld
     }
 
     [Fact]
-    public void WhoHasFinishedStaysWhenSomebodyIsToBeRemoved()
+    public void Removing_a_player_who_has_finished_ends_no_game()
     {
         match_.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 3, 0, blue_);
         stage.Advance(1);
@@ -185,7 +185,7 @@ public sealed class GameControllerTests : ClientWorld
     }
 
     [Fact]
-    public void ARoomsClockIsThatOfTheGame()
+    public void A_room_on_the_device_runs_by_the_games_clock()
     {
         // The device's clock stands still meanwhile.
         Clock.FollowsDevice = true;
@@ -196,7 +196,7 @@ public sealed class GameControllerTests : ClientWorld
     }
 
     [Fact]
-    public void ABoltLaneIsOpenWhenItsLockHasSprung()
+    public void A_bolt_lane_is_open_only_after_its_lock_has_sprung()
     {
         match_.TryLocalRoomJoin(RuleType.BOLT, GameType.TYPE_1v1, 2, 0, blue_);
         stage.Advance(4);

@@ -11,7 +11,7 @@ public class GameModelTests
     [InlineData(RuleType.BOLT, GameType.TYPE_1v1, 2)]
     [InlineData(RuleType.RUSH, GameType.TYPE_4p, 4)]
     [InlineData(RuleType.DASH_DEATH, GameType.TYPE_4p, 3)]
-    public void TheModelFollowsTheRoom(RuleType rule, GameType kind, int players)
+    public void The_clients_model_of_a_match_agrees_with_the_room(RuleType rule, GameType kind, int players)
     {
         for (var seed = 0; seed < 20; seed++)
         {
@@ -35,7 +35,7 @@ public class GameModelTests
     [Theory]
     [InlineData("")]
     [InlineData(""","PWM":{"IN":0,"UI":"me","USR":1,"RW":190,"RWM":{"0":{"p":"me","r":1,"rw":190}}}""")]
-    public void APrizeIsPaidOnce(string finish)
+    public void A_prize_is_added_once(string finish)
     {
         const string Players = """
             "PI":{"0":{"pid":"me","index":0,"cashInHand":5090,"rank":1},"1":{"pid":"you","index":1,"cashInHand":4900}}
@@ -48,7 +48,7 @@ public class GameModelTests
     }
 
     [Fact]
-    public void WhoTakesOverASeatPlaysForItsTeamAndTheOthersKeepTheirCaptures()
+    public void A_computer_player_that_takes_over_a_seat_joins_its_team()
     {
         var game = new Game((RoomJoinAckPacket)GameInMessagesFactory.Decode("""
             {"MI":"RK","MP":{"RI":"r","MID":1,"GID":4,"RS":3,"TIN":[{"teamId":"0","teamMembers":["me","friend"]},{"teamId":"1","teamMembers":["a","b"]}],
@@ -66,7 +66,7 @@ public class GameModelTests
     }
 
     [Fact]
-    public void WhoHasWonAndWatchesTheOthersStillSeesWhatThePigHasEaten()
+    public void A_winner_who_watches_the_others_still_sees_what_went_into_the_pig()
     {
         var game = new Game((RoomJoinAckPacket)GameInMessagesFactory.Decode("""{"MI":"RA","MP":{"RI":"r","MID":1,"GID":3,"RS":3}}""")!, false, "me");
         game.ProcessPawnProgress(new() { HasPlayerWinInfo = true, Win = new() { PiggyUserContribution = 600, PiggyGameContribution = 1200 } });
@@ -76,7 +76,7 @@ public class GameModelTests
 
     /// <summary>With dice that show nothing there would be no roll at all until the time is up.</summary>
     [Fact]
-    public void TwoDiceAreThereToChooseFromOnlyWhileTheyShowSomething()
+    public void Two_dice_can_be_chosen_only_while_both_have_a_value()
     {
         static Game Join(string dice) =>
             new((RoomJoinAckPacket)GameInMessagesFactory.Decode("""{"MI":"RA","MP":{"RI":"r","MID":1,"GID":3,"RS":3,"PUI":"6","NDM":""" + dice + "}}")!,

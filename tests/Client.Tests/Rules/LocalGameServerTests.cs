@@ -39,7 +39,7 @@ public class LocalGameServerTests
     [InlineData(RuleType.BOLT, GameType.TYPE_4p, 3)]
     [InlineData(RuleType.RUSH, GameType.TYPE_4p, 3)]
     [InlineData(RuleType.DASH_DEATH, GameType.TYPE_1v1, 1)]
-    public void APersonPlaysTheComputerToTheEnd(RuleType rule, GameType kind, int bots)
+    public void A_person_plays_the_computer_to_the_end(RuleType rule, GameType kind, int bots)
     {
         var person = new Person(server_, "me");
         person.Join(rule, kind);
@@ -72,7 +72,7 @@ public class LocalGameServerTests
     }
 
     [Fact]
-    public void SeveralPeopleShareTheDevice()
+    public void Several_people_play_at_one_device()
     {
         var people = new[] { "a", "b", "c" }.Select(pid => new Person(server_, pid)).ToArray();
         people[0].Join(RuleType.CLASSIC, GameType.TYPE_4p);
@@ -89,7 +89,7 @@ public class LocalGameServerTests
     }
 
     [Fact]
-    public void AGameThatNobodyPlaysAnyMoreIsTakenDown()
+    public void A_room_without_people_is_removed()
     {
         var person = new Person(server_, "me");
         person.Join(RuleType.CLASSIC, GameType.TYPE_4p);
@@ -100,7 +100,7 @@ public class LocalGameServerTests
     }
 
     [Fact]
-    public void TheEndOfAnOldGameDoesNotTouchTheNewOne()
+    public void Leaving_an_old_game_does_not_touch_the_new_one()
     {
         var (old, current) = (new Person(server_, "me"), new Person(server_, "me"));
         old.Join(RuleType.CLASSIC, GameType.TYPE_4p);
@@ -121,7 +121,7 @@ public class LocalGameServerTests
     ];
 
     [Theory, MemberData(nameof(Senseless))]
-    public void WhatMakesNoSenseChangesNothing(string text)
+    public void Messages_that_make_no_sense_change_nothing(string text)
     {
         var person = new Person(server_, "me");
         server_.OnClientMessage(person, text);

@@ -29,7 +29,7 @@ public sealed class MatchMessagesTests : ClientWorld
     [InlineData("4", 80, 2, 25)] // paid at the price that was shown
     [InlineData("7", 80, 2, 25)] // two dice are paid when they are asked for
     [InlineData("9", 100, 3, 20)] // not on offer
-    public void APowerUpIsPaidWithTheRollThatUsesIt(string powerup, int cash, int left, int price)
+    public void A_power_up_is_paid_with_the_roll_that_uses_it(string powerup, int cash, int left, int price)
     {
         var told = new List<string>();
         PowerupController.Instance.getController(powerup).HandleBeforeDiceRoll(match_.GetMyPlayer()!);
@@ -43,7 +43,7 @@ public sealed class MatchMessagesTests : ClientWorld
     [Theory]
     [InlineData(-1, true)]
     [InlineData(0, false)]
-    public void TheFirstPawnBringsPowerUpsAlsoWhenItCameOutOnADeadLine(int pawn, bool areHidden)
+    public void The_first_pawn_out_brings_power_ups_even_when_a_reconnect_tells_of_it(int pawn, bool areHidden)
     {
         match_.ProcessMessage(new BootCollectPacket { RoomId = "r", InstanceId = "i", PowerupTileCell = 0 });
         match_.ProcessMessage(new ReconnectAckPacket
@@ -60,7 +60,7 @@ public sealed class MatchMessagesTests : ClientWorld
     [InlineData(0, 10, 14, -1, 0)]
     [InlineData(2, 10, 14, 0, 0)] // somebody else's
     [InlineData(2, 54, -2, -1, 0)]
-    public void OwnCapturesAndPawnsAtHomeEarnExperience(int seat, int from, int to, int captured, int xp)
+    public void Own_captures_and_pawns_at_home_earn_experience(int seat, int from, int to, int captured, int xp)
     {
         var captures = captured < 0 ? "" : $$"""{"userIdx":{{captured}},"pawnId":0,"finalPos":-1,"movementArray":[{{to}},-1]}""";
         Hear("PPA", $$""" "IN":{{seat}},"NI":-1,"PRM":[{"userIdx":{{seat}},"pawnId":0,"finalPos":{{to}},"movementArray":[{{from}},{{to}}]}],"CM":[{{captures}}] """);
@@ -70,7 +70,7 @@ public sealed class MatchMessagesTests : ClientWorld
 
     /// <summary>The server books it when the game is over, and until then tells of balances without it.</summary>
     [Fact]
-    public void ExperienceOfTheGameStaysWhenSomethingIsBoughtMeanwhileAndCountsOnce()
+    public void Experience_of_the_running_game_survives_a_purchase_and_counts_once()
     {
         var purse = UserController.Instance.Purse;
         Hear("PPA", """ "IN":0,"NI":-1,"PRM":[{"userIdx":0,"pawnId":0,"finalPos":-2,"movementArray":[54,-2]}],"CM":[] """);
@@ -88,7 +88,7 @@ public sealed class MatchMessagesTests : ClientWorld
     /// <summary>Something is bought while the last pawn still goes home, or just after it.</summary>
     [Theory]
     [InlineData(0, 3), InlineData(3, 0)]
-    public void ExperienceOfAGameThatIsOverIsntCountedTwice(float before, float after)
+    public void Experience_of_a_finished_game_is_not_counted_twice(float before, float after)
     {
         Hear("PPA", """ "IN":0,"NI":-1,"PRM":[{"userIdx":0,"pawnId":0,"finalPos":-2,"movementArray":[54,-2]}],"CM":[] """);
         stage.Advance(before);
@@ -100,7 +100,7 @@ public sealed class MatchMessagesTests : ClientWorld
 
     /// <summary>Servers name what is new.</summary>
     [Fact]
-    public void WhatAMessageDoesntNameStaysAsItWas()
+    public void Fields_that_a_message_does_not_name_keep_their_values()
     {
         Hear("RA", """
             "II":"i","MID":1,"GID":1,"RS":3,"IN":0,"PI":{"0":{"pid":"","index":0,"freePowerupPerkClaimed":true,"bActive":{"2":true}},
@@ -125,7 +125,7 @@ public sealed class MatchMessagesTests : ClientWorld
     [Theory]
     [InlineData("\"CI\":-1,\"GM\":0", 750, 50)]
     [InlineData("\"CI\":620,\"GM\":7", 620, 7)]
-    public void ALevelReachedInTheGamePaysAtOnceAndLeavingChangesOnlyWhatItNames(string balances, int coins, int cash)
+    public void A_level_reached_in_a_game_pays_at_once_and_leaving_changes_only_named_balances(string balances, int coins, int cash)
     {
         UserController.Instance.UpdatePlayerEconomy(500, 50);
         Hear("LU", """ "XP":430,"LC":250,"LE":7 """);
@@ -137,7 +137,7 @@ public sealed class MatchMessagesTests : ClientWorld
 
     /// <summary>The first game ends while its table is still being set up.</summary>
     [Fact]
-    public void WhoIsSentBackInTheMiddleOfASwitchOfScenesFindsTheStartScreen()
+    public void A_return_to_the_start_screen_works_while_scenes_are_switched()
     {
         SceneController.Instance.loadLobbyScene(true);
         ActionReturnToStartScreen.Create(withFriends: false).RunAction();
@@ -149,7 +149,7 @@ public sealed class MatchMessagesTests : ClientWorld
     /// <summary>The server is silent, and the player has no receipt.</summary>
     [Theory]
     [InlineData(false), InlineData(true)]
-    public void WhoHasDeclinedAMatchHearsNothingOfServers(bool hasDeclined)
+    public void A_match_that_cannot_be_joined_says_so_unless_the_player_has_declined_it(bool hasDeclined)
     {
         var isOver = false;
         match_.TryRoomJoinMaxRetryReached.Add(() => isOver = true);
@@ -167,7 +167,7 @@ public sealed class MatchMessagesTests : ClientWorld
     }
 
     [Fact]
-    public void OnlyAKickFromThisTableEndsTheGame()
+    public void Only_a_kick_from_this_table_ends_the_game()
     {
         var failed = 0;
         match_.RematchPlugin.Failed.Add(() => failed++);
@@ -183,7 +183,7 @@ public sealed class MatchMessagesTests : ClientWorld
     }
 
     [Fact]
-    public void EverybodyHearsWhatIsSaidAtThisTable()
+    public void Chat_lines_of_players_at_the_table_are_shown_under_their_names()
     {
         Hear("SO", """ "SMS":["you_You: 2:a_b: c","you_You: 2:em:5","you_You: 2:tt:3","you_You: 2:tt:99","SYSTEM_x|Hello","you","stranger_x:y","you_Guest7:bye"] """);
         Assert.Equal(["2 You: 2: a_b: c", "2 You: 2: 5 emoji", "2 You: 2: QUICK_MESSAGE_3 preset", "2 You: 2: tt:99", "0 Hello", "2 You: 2: ", "2 You: 2: bye"],
@@ -192,14 +192,14 @@ public sealed class MatchMessagesTests : ClientWorld
 
     /// <summary>In Rush everybody has a rank all along.</summary>
     [Fact]
-    public void WhoLeadsWhenAGameBreaksOffHasNotWon()
+    public void The_leader_of_an_unfinished_game_has_not_won()
     {
         Hear("DRA", """ "UI":"","IN":0,"NI":2,"DR":[4],"PSC":{"":{"rank":1,"score":20},"you":{"rank":2}} """);
         Assert.Equal((1, 0), (match_.Game!.GetMyRank(), Match.Last.FinalRank));
     }
 
     [Fact]
-    public void TheLobbyKnowsHowTheLastGameWentAndOpensTheChoiceOfAnotherBet()
+    public void The_lobby_knows_the_last_games_result_and_opens_the_choice_of_a_bet()
     {
         Hear("GE", "\"IN\":2,\"UI\":\"you\",\"PWM\":{\"IN\":2,\"UI\":\"you\",\"USR\":1,\"RW\":900,\"RWM\":{\"0\":{\"p\":\"you\",\"r\":1,\"rw\":900},\"1\":{\"p\":\"\",\"r\":2}}}");
         match_.ShowOnlineBetSelectionPopup();
@@ -213,7 +213,7 @@ public sealed class MatchMessagesTests : ClientWorld
     [Theory]
     [InlineData(RuleType.CLASSIC)]
     [InlineData(RuleType.RUSH)]
-    public void WhoTakesOverASeatHasTheTeamsPointsAndNoMorePawnsThanBefore(RuleType rule)
+    public void A_computer_player_that_takes_over_a_seat_has_its_pawns_and_the_teams_points(RuleType rule)
     {
         string Seat(int index, string pid, int cell) => $$"""
             "{{index}}":{"pid":"{{pid}}","index":{{index}},"teamId":"{{index % 2}}","gameScore":{{20 + index % 2}},"rank":{{2 - index % 2}},
@@ -246,7 +246,7 @@ public sealed class MatchMessagesTests : ClientWorld
     }
 
     [Fact]
-    public void ATableThatIsSetUpAnewGoesOnAtItsUsualPace()
+    public void A_table_that_is_set_up_anew_goes_on_at_its_usual_pace()
     {
         stage.Advance(3);
         var (backlog, seen) = (match_.Object.GetComponent<TurnBacklog>()!, 0);

@@ -15,7 +15,7 @@ public class MovesTests
     [InlineData(RuleType.BOLT, 34, 3, 1, new[] { 30, Base, Base, Base }, 1, new[] { 30, Base, Base, Base }, false)] // a locked lane: round again
     [InlineData(RuleType.DASH_DEATH, 2, 3, 5, new[] { 5, 12, 24, 36 }, 5, new[] { 0, 12, 24, 36 }, true)] // back to the lane's start
     [InlineData(RuleType.DASH_DEATH, 9, 2, 11, new[] { 5, 12, 24, 36 }, 11, new[] { 5, 12, 24, 36 }, true)] // a lane's end
-    public void APawnLands(RuleType rule, int from, int value, int hint, int[] rival, int to, int[] rivalAfter, bool rollsAgain)
+    public void A_pawn_lands_and_captures_by_the_rules(RuleType rule, int from, int value, int hint, int[] rival, int to, int[] rivalAfter, bool rollsAgain)
     {
         var dash = rule == RuleType.DASH_DEATH;
         var table = new Table(rule, [0, 2]).Place(0, dash ? [from, 23, 35, 46] : [from, Home, Home, 40]).Place(2, rival);
@@ -37,7 +37,7 @@ public class MovesTests
     [InlineData(GameType.TYPE_2v2, new[] { 1, 3 }, new int[0])] // partners protect each other
     [InlineData(GameType.TYPE_2v2, new[] { 2 }, new int[0])] // and capture none of their own
     [InlineData(GameType.TYPE_2v2, new[] { 1, 2 }, new[] { 1 })]
-    public void WhoStandsWithoutAPartnerIsCaptured(GameType kind, int[] seats, int[] captured)
+    public void A_pawn_without_a_second_one_of_its_team_on_the_cell_is_captured(GameType kind, int[] seats, int[] captured)
     {
         var table = new Table(RuleType.CLASSIC, [0, 2, 1, 3], kind).Place(0, 20, Home, Home, 40);
         foreach (var seat in seats) table.Place(seat, 23, Base, Base, Base);
@@ -48,7 +48,7 @@ public class MovesTests
     }
 
     [Fact]
-    public void AQuestionAboutSomePawnsIsAnsweredForThoseAlone()
+    public void A_move_query_about_some_pawns_is_answered_for_those_alone()
     {
         var room = new Table(RuleType.CLASSIC, [0, 2]).Place(0, 20, Base, 54, 30).Room;
         var cells = room.ProcessMoveQueryPacket(0, [3, 6, 3], [1, 2]);
@@ -56,7 +56,7 @@ public class MovesTests
     }
 
     [Fact]
-    public void ACaptureOpensTheBoltLane()
+    public void A_capture_opens_the_bolt_lane()
     {
         var table = new Table(RuleType.BOLT, [0, 2]).Place(0, 20, 34, Base, Base).Place(2, 22, Base, Base, Base);
         Assert.False(table.Room.CanEnterHouse(0));
@@ -74,6 +74,6 @@ public class MovesTests
     [InlineData(RuleType.BOLT, 0, 34, 2, false, new[] { 34, 35, 0, 1, 2 })]
     [InlineData(RuleType.RUSH, 1, 12, 10, true, new[] { 12, 11, 10 })]
     [InlineData(RuleType.DASH_DEATH, 3, 17, 12, true, new[] { 17, 16, 15, 14, 13, 12 })]
-    public void APawnPassesEveryCellOfItsWay(RuleType rule, int seat, int from, int to, bool captured, int[] way) =>
+    public void A_pawn_passes_every_cell_of_its_way(RuleType rule, int seat, int from, int to, bool captured, int[] way) =>
         Assert.Equal(way, HeadlessGame.Create(rule, 0, 1, new()).GenerateMovementArray(new(seat, 0, from, to, 0, captured)));
 }

@@ -104,7 +104,7 @@ public sealed class OnlineGameTests : ClientWorld
     private long CoinsAtServer => host_.Players.Find(UserController.Instance.User!.Pid)!.Coins;
 
     [Fact]
-    public void AGameGoesOnOverAnotherNetworkAndIsPlayedAgain()
+    public void A_game_goes_on_after_a_change_of_network_and_has_a_rematch()
     {
         TWLogger.InitReporting();
         _ = EngagementController.Instance;
@@ -143,7 +143,7 @@ public sealed class OnlineGameTests : ClientWorld
 
     /// <summary>Receipts hold for some hours.</summary>
     [Fact]
-    public void WhoseLineIsCutWhileTheGameBeginsPlaysAtAnotherTable()
+    public void A_player_who_is_cut_off_before_the_start_plays_at_another_table()
     {
         host_.Games.Settings.WaitForPeople = 1500;
         match_.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_4p, 100, new SKColor(0, 0, 255));
@@ -156,7 +156,7 @@ public sealed class OnlineGameTests : ClientWorld
     }
 
     [Fact]
-    public void AfterANightInTheLobbyTheNextGameBeginsAllTheSame()
+    public void A_game_begins_although_the_receipt_has_expired()
     {
         UserController.Instance.User!.Receipt = "yesterday's";
         match_.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, new SKColor(0, 0, 255));
@@ -164,7 +164,7 @@ public sealed class OnlineGameTests : ClientWorld
     }
 
     [Fact]
-    public void AGameThatIsChosenDuringTheLoginBeginsAfterIt()
+    public void A_game_chosen_during_the_login_begins_after_it()
     {
         var user = UserController.Instance.User!;
         var receipt = user.Receipt;
@@ -177,7 +177,7 @@ public sealed class OnlineGameTests : ClientWorld
     }
 
     [Fact]
-    public void AFriendJoinsAPrivateTable()
+    public void A_friend_joins_a_private_table()
     {
         var friend = Opponent();
         match_.CreatePrivateRoom(RuleType.BOLT, GameType.TYPE_PRIVATE, 500, new SKColor(0, 255, 0));
@@ -197,7 +197,7 @@ public sealed class OnlineGameTests : ClientWorld
     }
 
     [Fact]
-    public void AHostCanHaveFriendsPlayInTeams()
+    public void A_private_table_can_be_for_teams()
     {
         match_.CreatePrivateRoom(RuleType.CLASSIC, GameType.TYPE_2v2, 500, new SKColor(0, 255, 0));
         Until(() => match_.Game != null);

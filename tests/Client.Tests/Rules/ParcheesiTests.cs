@@ -20,11 +20,11 @@ public class ParcheesiTests
     [InlineData(new[] { 20, 30, Base, Base }, new[] { Base, Base, Base, Base }, 5, 2, "5:23 2:01")] // a five brings a pawn out
     [InlineData(new[] { 20, 30, Base, Base }, new[] { Base, Base, Base, Base }, 2, 3, "2:0123 3:0123")] // two and three do, too
     [InlineData(new[] { 20, 20, 30, Home }, new[] { Base, Base, Base, Base }, 4, 4, "4:02")] // a double has taken the pair apart: who stayed rests
-    public void APlayerChoosesAmongWhatTheRulesAllow(int[] mine, int[] theirs, int first, int second, string choice) =>
+    public void A_player_chooses_among_the_moves_that_the_rules_allow(int[] mine, int[] theirs, int first, int second, string choice) =>
         Assert.Equal(choice, Choice(Start(mine, theirs).Roll(first, second)));
 
     [Fact]
-    public void EachDieAndEachRewardIsPlayedOnceRewardsFirst()
+    public void Each_die_and_each_reward_is_played_once_and_rewards_come_first()
     {
         var table = Start([20, 40, 50, Home], [23, 30, Base, Base]).Roll(3, 1).Move(0);
         Assert.Equal([Base, 30, Base, Base], table.Pawns(2));
@@ -36,14 +36,14 @@ public class ParcheesiTests
     }
 
     [Fact]
-    public void WhoComesOutCapturesWhoWaitsThere()
+    public void A_pawn_that_comes_out_captures_another_on_its_start_cell()
     {
         var table = Start([Base, 20, 30, Home], [4, 40, Base, Base]).Roll(5, 1).Move(0);
         Assert.Equal((4, Base), (table.Pawns(0)[0], table.Pawns(2)[0]));
     }
 
     [Fact]
-    public void TheThirdDoubleCostsTheFarthestPawnItsWay()
+    public void The_third_double_sends_the_farthest_pawn_back_to_base()
     {
         var table = Start([20, 40, Home, Home], [Base, Base, Base, Base]);
         for (var i = 0; i < 2; i++) table.Roll(1, 1).Move(0).Move(0, move: 1);

@@ -18,7 +18,7 @@ public sealed class ServerAddressTests : ClientWorld
     [InlineData(4, 2, "ws://d h:443 h:80 wss://d")]
     [InlineData(3, 3, "h:443 h:80 wss://d")]
     [InlineData(4, 3, "h:443 h:80 wss://d")]
-    public void DomainsGoFirstUntilTheyHaveFailedAsOftenAsConfigured(int variant, int errors, string round)
+    public void Domains_are_tried_first_until_they_have_failed_as_often_as_configured(int variant, int errors, string round)
     {
         Configuration.MaxWssError = 3;
         DuzuCache.DomainErrorCount = errors;
@@ -28,7 +28,7 @@ public sealed class ServerAddressTests : ClientWorld
     }
 
     [Fact]
-    public void AGivenUpPortIsLeftOutForAsLongAsConfigured()
+    public void A_disabled_port_is_left_out_for_as_long_as_configured()
     {
         (Configuration.DisableSocket443, Configuration.Socket443DisableDuration) = (true, 60_000);
         Assert.Equal("h:443", GameController.Instance.Servers.GetLiveServerAddress());
@@ -42,7 +42,7 @@ public sealed class ServerAddressTests : ClientWorld
     [InlineData(1, "wss://t", "t:443 t:443")]
     [InlineData(2, "", "t:443 t:443")]
     [InlineData(2, "wss://t", "t:443 t:80 wss://t t:443")]
-    public void ATournamentIsPlayedOnItsOwnServer(int variant, string domain, string tried)
+    public void A_tournament_is_played_on_its_own_server(int variant, string domain, string tried)
     {
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_ENABLE_WSS, variant);
         var match = GameController.Instance;
@@ -58,7 +58,7 @@ public sealed class ServerAddressTests : ClientWorld
     [Theory]
     [InlineData("a b", -1, "b")] // let in by none of them: the last one is next
     [InlineData("", 1, "h:443")] // there was no round to remember
-    public void TheNextTryGoesByTheAddressThatLetThePlayerIn(string round, int remembered, string next)
+    public void The_next_attempt_goes_by_the_address_that_worked(string round, int remembered, string next)
     {
         user_.CurrentLiveServerAddress = "h:443";
         user_.CurrentLiveServerAddresses = [.. round.Split(' ', StringSplitOptions.RemoveEmptyEntries)];

@@ -16,14 +16,14 @@ public class TurnsTests
     [InlineData(6, new[] { 10, Base, Base, Base }, "0 rolled 6, next -1")]
     [InlineData(4, new[] { 54, 10, Base, Base }, "0 rolled 4, next 1")] // the first would overshoot
     [InlineData(6, new[] { 54, 55, Home, Home }, "0 rolled 6, next 1, wasted")] // a six of no use earns nothing
-    public void ARollIsWastedPlayedOrLeftToThePlayer(int value, int[] pawns, string told)
+    public void A_roll_is_wasted_or_played_or_left_to_the_player(int value, int[] pawns, string told)
     {
         var table = new Table(RuleType.CLASSIC, [0, 1]).Place(0, pawns);
         Assert.Equal([told], table.Roll(value).Told);
     }
 
     [Fact]
-    public void TheThirdSixLosesTheTurn()
+    public void The_third_six_loses_the_turn()
     {
         var table = new Table(RuleType.CLASSIC, [0, 1]).Roll(6).Move(0).Roll(6).Move(0).Roll(6);
         Assert.Equal("0 rolled 6, next 1, wasted", table.Told[^1]);
@@ -31,7 +31,7 @@ public class TurnsTests
     }
 
     [Fact]
-    public void OnlyThePlayerWhoseTurnItIsPlaysAndOnlyItsOwnPawns()
+    public void Only_the_player_whose_turn_it_is_plays_and_only_their_own_pawns()
     {
         var table = new Table(RuleType.CLASSIC, [0, 1]).Place(0, 10, 20, Base, Base);
         Assert.False(table.Room.ProcessMessage("p1", new DiceRollActionPacket(1, "0")));
@@ -46,7 +46,7 @@ public class TurnsTests
     }
 
     [Fact]
-    public void AFinishHandsTheTurnOnAndTheLastTwoEndTheGame()
+    public void A_player_who_finishes_passes_the_turn_on_and_the_last_but_one_ends_the_game()
     {
         var table = new Table(RuleType.CLASSIC, [0, 1, 2]);
         table.Place(0, Home, Home, Home, 54).Place(1, Home, Home, 67 - 10, 10);
@@ -58,7 +58,7 @@ public class TurnsTests
     }
 
     [Fact]
-    public void WhoIsStillOnTheWayWhenTheGameEndsIsRankedByHowFarTheyAre()
+    public void Players_who_have_not_finished_are_ranked_by_how_far_they_are()
     {
         var table = new Table(RuleType.CLASSIC, [0, 1, 2, 3]);
         table.Room.MaxWinners = 1;
@@ -67,7 +67,7 @@ public class TurnsTests
     }
 
     [Fact]
-    public void TheLastMoveOfAPlayerIsCountedWithWhatTheRoomMadeOfIt()
+    public void The_statistics_tell_all_of_a_players_last_move()
     {
         var table = new Table(RuleType.CLASSIC, [0, 1, 2]).Place(0, Home, Home, Home, 54);
         table.Time.Statistics = new RoomTime.Rows();
@@ -85,7 +85,7 @@ public class TurnsTests
     }
 
     [Fact]
-    public void RollsAreCountedByTheirPlaceInTheTurn()
+    public void The_statistics_number_the_rolls_of_a_turn()
     {
         var table = new Table(RuleType.CLASSIC, [0, 1, 2]).Place(0, 10, 20, Base, Base);
         table.Time.Statistics = new RoomTime.Rows();
@@ -94,7 +94,7 @@ public class TurnsTests
     }
 
     [Fact]
-    public void AFinishingMoveByHandNamesTheNextPlayer()
+    public void A_finishing_move_by_hand_names_the_next_player()
     {
         // Three of four pawns home are enough here, so that a choice is left at the end.
         var rule = GameRulesConfiguration.Packed.Rules[RuleType.CLASSIC] with { PawnsCompleteForWin = 3 };
@@ -105,7 +105,7 @@ public class TurnsTests
     }
 
     [Fact]
-    public void WhoLeavesWithTheTurnPassesItOnAndTheLastOneWins()
+    public void A_player_who_leaves_passes_the_turn_on_and_the_last_one_wins()
     {
         var table = new Table(RuleType.CLASSIC, [0, 1, 2]);
         table.Room.RemoveUser("p0");
@@ -116,7 +116,7 @@ public class TurnsTests
     }
 
     [Fact]
-    public void WhoeverHasTheTurnWhenTheTimeOfARushIsUpHasTheLastMove()
+    public void The_player_whose_turn_it_is_at_the_end_of_a_rush_has_the_last_move()
     {
         var table = new Table(RuleType.RUSH, [0, 1, 2]).Place(0, 12, 1, 1, 1).Place(1, 14, 10, 10, 10);
         table.Time.Pass(299_000);
@@ -129,7 +129,7 @@ public class TurnsTests
     }
 
     [Fact]
-    public void AfterTheTimeOfARushARollWithoutAChoiceIsTheLastAndWhoLeavesTakesItFromNobody()
+    public void The_last_roll_of_a_rush_passes_on_when_its_player_leaves()
     {
         var table = new Table(RuleType.RUSH, [0, 1, 2]);
         table.Time.Pass(301_000);
@@ -144,7 +144,7 @@ public class TurnsTests
     [InlineData(true, 0, 13, "end: p1 1, p0 2")]
     [InlineData(true, 0, 10, "end: p0 1, p1 2")]
     [InlineData(true, 20, 10, "end: p1 1, p0 2")] // who had them first
-    public void RushWithEqualScoresHasAWinnerWhereOneMustGoOn(bool needsWinner, int score, int cell, string told)
+    public void A_rush_with_equal_scores_has_one_winner_only_where_the_room_needs_one(bool needsWinner, int score, int cell, string told)
     {
         var table = new Table(RuleType.RUSH, [0, 1], GameType.TYPE_1v1).Place(1, cell, 10, 10, 10);
         foreach (var player in new[] { table[0], table[1] }) player.IncrementGameScore(score);
@@ -156,7 +156,7 @@ public class TurnsTests
     }
 
     [Fact]
-    public void ATeamWinsTogetherAndWhoIsDonePlaysForThePartner()
+    public void A_player_who_has_finished_plays_for_the_partner()
     {
         var table = new Table(RuleType.CLASSIC, [0, 1, 2, 3], GameType.TYPE_2v2);
         var (first, partner) = (table[0], table.Room.State.SeatedPlayers[1]!);
@@ -172,7 +172,7 @@ public class TurnsTests
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void WhenThePartnerLeavesWhosePawnsAreToBeMovedTheOthersGoOn(int leaving)
+    public void The_others_play_on_when_one_of_a_team_leaves_while_a_partners_pawn_is_to_be_moved(int leaving)
     {
         var table = new Table(RuleType.CLASSIC, [0, 1, 2, 3], GameType.TYPE_2v2);
         table.Place(0, Home, Home, Home, 54).Place(1, 30, 20, Base, Base).Roll(3).Roll(2);

@@ -15,7 +15,7 @@ public class WholeGamesTests(ITestOutputHelper output)
     [InlineData(RuleType.DASH_DEATH, 4)]
     [InlineData(RuleType.PARCHEESI, 2)]
     [InlineData(RuleType.PARCHEESI, 4)]
-    public void AThousandGamesEndWithEverybodyRanked(RuleType rule, int players)
+    public void A_thousand_games_end_with_everybody_ranked(RuleType rule, int players)
     {
         long rolls = 0;
         for (var seed = 0; seed < 1000; seed++)
@@ -36,7 +36,7 @@ public class WholeGamesTests(ITestOutputHelper output)
     [InlineData(RuleType.BOLT, GameType.TYPE_2v2)]
     [InlineData(RuleType.RUSH, GameType.TYPE_4p)]
     [InlineData(RuleType.DASH_DEATH, GameType.TYPE_4p)]
-    public void AGameGoesOnAndEndsOnceWhoeverLeavesAndWhateverIsSaid(RuleType rule, GameType kind)
+    public void A_game_ends_once_whoever_leaves_and_whatever_is_sent(RuleType rule, GameType kind)
     {
         for (var seed = 0; seed < 1000; seed++)
         {
@@ -63,7 +63,7 @@ public class WholeGamesTests(ITestOutputHelper output)
     }
 
     [Fact]
-    public void ASecondGameInTheSameRoomBeginsFromNothing()
+    public void A_second_game_in_the_same_room_begins_from_nothing()
     {
         var table = new Table(RuleType.RUSH, [0, 2]).Place(0, 12, 1, 1, 1).Place(2, 14, 19, 19, 19).Roll(2).Move(0);
         table.Time.Pass(301_000);

@@ -10,7 +10,7 @@ public class SoundRecipeTests
     [InlineData("play other", 330)]
     [InlineData("play other pitch -12", 165)]
     [InlineData("# words\ntempo 60\n\nflute\n  A4\n  length 1/2", 440)]
-    public void NotesHaveTheirPitch(string text, double pitch)
+    public void Notes_have_their_pitch(string text, double pitch)
     {
         var clip = Render(text);
         // Over the middle, where the tone stands still.
@@ -26,7 +26,7 @@ public class SoundRecipeTests
     [InlineData("tempo 120\nwood A4 A4 step 1 length .2", .5)]
     [InlineData("wood A4 at .3 length .1", .3)]
     [InlineData("play knock at .2\nplay knock at .2 speed 2", .7)]
-    public void TheLastNoteComesWhenItShould(string text, double time)
+    public void The_last_note_comes_at_its_time(string text, double time)
     {
         var clip = Render(text);
         var loudest = clip.Samples.Max(MathF.Abs) * .3f;
@@ -36,7 +36,7 @@ public class SoundRecipeTests
     }
 
     [Fact]
-    public void SoundsOfOneVolumeAreEquallyLoudWhateverTheirMix()
+    public void Sounds_of_one_volume_are_equally_loud_whatever_their_mix()
     {
         double Level(string text) => Render(text).Samples.Max(MathF.Abs);
         Assert.Equal(Level("flute A4 length .6"), Level("flute A4 length .6 volume -20"), .001);
@@ -45,7 +45,7 @@ public class SoundRecipeTests
     }
 
     [Fact]
-    public void ALoopHasNoSeam()
+    public void A_loop_has_no_seam()
     {
         // A tone that rings on beyond the end comes in again at the start.
         var clip = Render("bell 300 at .9 length 1.5\nroom .3\nloop 1");
@@ -57,7 +57,7 @@ public class SoundRecipeTests
     }
 
     [Fact]
-    public void TheSameRecipeGivesTheSameSound() =>
+    public void The_same_recipe_gives_the_same_sound() =>
         Assert.Equal(Render("noise 500>900 length .2\nwood A4 B4 loose .02\nroom .2").Samples,
             Render("noise 500>900 length .2\nwood A4 B4 loose .02\nroom .2").Samples);
 
@@ -69,7 +69,7 @@ public class SoundRecipeTests
     [InlineData("wood step .1", "no notes")]
     [InlineData("echo .2", "number of values")]
     [InlineData("play endless", "without end")]
-    public void AMistakeIsNamedWithItsLine(string text, string said)
+    public void A_mistake_is_named_with_its_line(string text, string said)
     {
         var error = Assert.Throws<FormatException>(() => Render(text));
         Assert.Contains(text, error.Message);
