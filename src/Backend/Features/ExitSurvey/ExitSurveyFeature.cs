@@ -3,9 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Duzu.Backend.ExitSurvey;
 
-/// <summary>
-/// Asks players why they leave their first games: Content/exitSurvey.json. The answers are in the statistics, and in the log of the table that was left.
-/// </summary>
+/// <summary>Asks players why they leave their first games: Content/exitSurvey.json. The answers are in the statistics.</summary>
 public sealed class ExitSurveyFeature(ContentFiles content) : Feature
 {
     private sealed class Survey : IJsonOnDeserialized

@@ -58,8 +58,6 @@ public sealed partial class GameTable
             case PlayerKickPacket.Id: Kick(guest, mp["PI"].Text); break;
             case PowerupHelpQueryPacket.Id: room_.ProcessPowerupHelpQueryPacket(new(guest.Seat.Index)); break;
             case ClosePacket.Id:
-                if (mp["GSO"].Text is { Length: > 0 and < 40 } reason)
-                    server_.Log.LogInformation("A new player has left table {Id}: {Reason}", Id, ChatText.Clean(reason));
                 var (answer, exit) = (new CloseConnectionAckPacket { gameExitType = mp["ETG"].Int }, new GameExitData());
                 if (State == RoomState.ACTIVE && guest.Seat.Index >= 0) TellOfLoss(guest.Player.Pid, exit);
                 // Told when it's true: the client may look for another table at once.
