@@ -23,7 +23,9 @@ public readonly ref struct TurnReport
     public required LocalGamePlayer Player { get; init; }
     /// <summary>The player's seat, which a player who has just finished no longer holds.</summary>
     public required int Index { get; init; }
-    /// <summary>Who rolls next; -1 when the player goes on.</summary>
+    /// <summary>
+    /// The seat that rolls next: after a roll that gives another, the player's own. -1 when the player now chooses a pawn, or goes on after a move.
+    /// </summary>
     public int NextIndex { get; init; }
     public int DiceRoll { get; init; }
     /// <summary>The value of the second die; 0 in games with one.</summary>

@@ -16,7 +16,7 @@ public sealed class DiceJackpotFeature(PlayerStates states, Purses purses, Featu
     private readonly ToldContent<Rules> rules_ = new(content, database, "diceJackpot");
     private readonly ToldContent<Dictionary<string, int>> experiments_ = new(content, database, "diceJackpot.experiments");
 
-    /// <summary>What exactly 7 pays, as a multiple of the bet. Clients say it by the same experiment.</summary>
+    /// <summary>The prize for a bet on exactly 7, as a multiple of the bet. Clients show it by the same experiment.</summary>
     private int TimesFor(string pid) => experiments_.For(pid).GetValueOrDefault("duzu_dice_sum_game") == 2 ? 4 : 3;
 
     public override void Map(Routes routes) => routes.Change("/user/diceJackpotRollUpdate", Roll);

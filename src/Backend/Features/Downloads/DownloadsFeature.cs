@@ -26,7 +26,7 @@ public sealed class DownloadsFeature(BackendOptions options, ContentFiles conten
 
     public override void Map(Routes routes) => routes.Endpoints.MapGet("/content/{**path}", (string path) =>
     {
-        // What lies in none of the folders is the back end's own: nobody learns of an offer before its time.
+        // Files directly in "content" are the back end's own: from them players would learn of offers before their time.
         if (path.Split('/') is not { Length: > 1 } steps) return Results.NotFound();
         try
         {

@@ -1,12 +1,12 @@
 namespace Duzu;
 
 /// <summary>
-/// Limits how often a popup shows itself: since the game began, in all, or in a row before it stays away for a while. The caller stores the numbers that
-/// outlive the game.
+/// Limits how often a popup shows itself: within a session, in all, or in a row before it stays away for a while. The caller stores the numbers that
+/// outlive the session.
 /// </summary>
 public sealed class PopupShowSession
 {
-    /// <summary>How often the popup has shown itself since the game began.</summary>
+    /// <summary>How often the popup has shown itself in this session.</summary>
     public int SessionCount { get; private set; }
 
     public bool IsFreqLessThanSessionFreq(int configFrequency) => SessionCount < configFrequency;

@@ -38,7 +38,7 @@ public sealed partial class UserController
                 isSure = answer.Success;
                 if (answer is { Success: true, Payload: { } profile }) (now.Receipt, known) = (profile.rcpt, (profile.name, choice.Avatar, profile.country));
                 else Toast.Show(answer.Reason);
-                // Until the last answer the player sees the last choice.
+                // While a newer choice waits to be sent, the player keeps seeing that one.
                 if (wanted_ == null) Instance.Show(now, known.Name, known.Avatar, known.Country);
             }
         }

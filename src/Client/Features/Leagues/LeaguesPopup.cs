@@ -30,7 +30,7 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable
     public override void SetCoolDownInfo(LeagueCooldownPopup view)
     {
         var me = League.GetMyPlayerInfo() is { } row ? Show(row) : null;
-        // There is nothing left to catch up with.
+        // The league has ended: players no longer read how many points they lack.
         if (me != null) me.Note = me.zoneType switch
         {
             LeagueZoneType.PromotedZone => WayOf(me.LeaguePlayerInfo!),

@@ -36,7 +36,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     public int TaskCount => LuckySpinnerConfig.GetValueOrDefault(SpinnerType.normalSpinner)?.taskCount ?? 0;
     public int LevelToUnlock => LuckySpinnerConfig.GetValueOrDefault(SpinnerType.normalSpinner)?.wheelConfigs.FirstOrDefault()?.minLevel ?? 0;
 
-    /// <param name="config">By the wheels' names. One that can't be read is left out.</param>
+    /// <param name="config">By the wheels' names. Wheels of unknown names are left out.</param>
     public void LoadConfigAction(JSONNode config)
     {
         if (!config.IsObject)

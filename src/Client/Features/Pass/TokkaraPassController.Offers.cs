@@ -113,7 +113,7 @@ public sealed partial class TokkaraPassController
             return null;
         var (profiles, friends) = (ProfileServiceController.Instance.Cache(null), FriendController.People.GetAllFriends());
         var (known, began) = (profiles.Get([.. friends.Select(friend => friend.Pid)]), new DateTimeOffset(season.startTime).ToUnixTimeSeconds());
-        // Their names may have shone in the season before.
+        // A profile fetched before this season may still have the shining name of the last season's pass.
         foreach (var (pid, _) in known.Where(friend => friend.Value.FetchedAtUnix is var asked and > 0 && asked < began)) profiles.Expire(pid);
         return friends.FirstOrDefault(friend => known.GetValueOrDefault(friend.Pid) is { Profile.NameLook.Length: > 0 } record && record.FetchedAtUnix >= began
             && !season.friendRewardCollected.Contains(friend.Pid));
