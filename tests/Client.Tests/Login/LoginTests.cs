@@ -36,6 +36,11 @@ public sealed class LoginTests : ClientWorld
         UserApiController.Forget();
     }
 
+    /// <summary>The answer to a player who is to choose their first game.</summary>
+    private static (int Status, string Body) Newcomer => Payload(Guest.Replace("\"snid\":0", """
+        "firstGameData":{"gameRule":1,"gameType":1,"betAmount":100},"experiments":{"duzu_ftue_v3_start_screen":2}
+        """));
+
     private static (int Status, string Body) Payload(string payload, int code = 0)
     {
         var envelope = JSONNode.Object();
@@ -174,14 +179,38 @@ public sealed class LoginTests : ClientWorld
     [Fact]
     public void A_newcomer_without_a_connection_is_offered_the_first_game_once_there_is_one()
     {
-        answer_ = _ => Payload(Guest.Replace("\"snid\":0", """
-            "firstGameData":{"gameRule":1,"gameType":1,"betAmount":100},"experiments":{"duzu_ftue_v3_start_screen":2}
-            """));
+        answer_ = _ => Newcomer;
         Network.Pretended = Reachability.NotReachable;
         Await(() => InLobby);
         stage.Advance(1);
         Network.Pretended = Reachability.ReachableViaLocalAreaNetwork;
-        Await(() => PopupController.Instance.IsActive(POPUPS.FTUE_V3_START_SCREEN));
+        Await(() => StartScreen.IsShown);
+        Assert.False(InLobby);
+    }
+
+    [Fact]
+    public void Whoever_is_at_the_first_choice_stays_there_while_the_network_is_gone()
+    {
+        answer_ = _ => Newcomer;
+        Await(() => StartScreen.IsShown && LoginController.Instance.IsLoggedIn);
+        stage.Advance(1);
+        LoseAndFindNetwork();
+        stage.Advance(2);
+        Assert.Equal((true, false, 1), (StartScreen.IsShown, InLobby, asked_.Count));
+    }
+
+    [Fact]
+    public void Who_was_at_the_first_choice_and_starts_without_a_connection_finds_it_again_once_there_is_one()
+    {
+        answer_ = _ => Newcomer;
+        Await(() => StartScreen.IsShown && LoginController.Instance.IsLoggedIn);
+        Restart();
+        Network.Pretended = Reachability.NotReachable;
+        LoginController.Instance.ReloadGame();
+        Await(() => InLobby);
+        stage.Advance(1);
+        Network.Pretended = Reachability.ReachableViaLocalAreaNetwork;
+        Await(() => StartScreen.IsShown);
         Assert.False(InLobby);
     }
 

@@ -95,7 +95,7 @@ public sealed partial class LoginController
     private void GiveUp(int code)
     {
         SessionController.Instance.OnlineLoginInProgress = false;
-        if (SceneController.Instance.IsInLoading())
+        if (IsLoading)
         {
             SessionController.Instance.OfflineLoad = false;
             GoOnAlone(code);
@@ -126,7 +126,7 @@ public sealed partial class LoginController
 
     private void StopWaiting()
     {
-        if (loginInProgress && SceneController.Instance.IsInLoading()) GoOnAlone(NoAnswer);
+        if (loginInProgress && IsLoading) GoOnAlone(NoAnswer);
     }
 
     /// <summary>Goes on without a server: whom the device knows comes to the lobby without a question. What a server has refused is said first.</summary>
@@ -152,7 +152,7 @@ public sealed partial class LoginController
     internal static void RetryLogin()
     {
         // The answer came just before the tap: the lobby is on its way.
-        if (Instance.IsLoggedIn && !SceneController.Instance.IsInLoading()) return;
+        if (Instance.IsLoggedIn && !IsLoading) return;
         TW.StatsController.CountV2("debug", 1, "offline_login", "online_fail");
         // An answer may still come; then the player is online from there on.
         Instance.loginInProgress = false;

@@ -66,7 +66,7 @@ public sealed partial class LoginController
         if (mode == LoginModes.LOGIN_OFFLINE)
         {
             SessionController.Instance.OfflineLoad = true;
-            beganOffline_ |= DuzuCache.Pid == "";
+            beganOffline_ = true;
             TW.StatsController.CountV2("debug", 1, "offline_login", "guest_login");
             InitiateOfflineLogin(mode);
             CheckNetwork(ServerCheck);
@@ -102,7 +102,7 @@ public sealed partial class LoginController
     private void LoginFromCache(LoginModes mode)
     {
         var player = UserController.GetCurrentUser();
-        if (SceneController.Instance.IsInLoading() && player is not { DeleteAccountStarted: true } && (DuzuCache.FirstGameLoadDone || player?.GamesPLayed > 0))
+        if (IsLoading && player is not { DeleteAccountStarted: true } && (DuzuCache.FirstGameLoadDone || player?.GamesPLayed > 0))
         {
             SessionController.Instance.OnlineLoginInProgress = true;
             TW.StatsController.CountV2("debug", 1, "offline_login", "cache");

@@ -11,7 +11,7 @@ public sealed partial class LoginController
         TWLogger.Log("LoginController::ProcessNetworkChange");
         var reachable = Network.Reachability != Reachability.NotReachable;
         var scenes = SceneController.Instance;
-        if (scenes.IsInLoading())
+        if (IsLoading)
         {
             if (isFirstGameStarting)
             {
@@ -29,7 +29,7 @@ public sealed partial class LoginController
             }
             return;
         }
-        if (!scenes.IsInLobby() || UserController.Instance.userFetchInProgress_)
+        if (!scenes.IsInLobby() && !StartScreen.IsShown || UserController.Instance.userFetchInProgress_)
         {
             CheckNetwork(NetworkCheck);
             return;

@@ -8,8 +8,11 @@ public sealed partial class LoginController
     /// <summary>Seconds that the first game may take to appear.</summary>
     private const float FirstGameTimeout = 20;
 
-    /// <summary>Whether the player is a newcomer whom no server knows yet.</summary>
+    /// <summary>Whether the player came in without a server, and none has answered since.</summary>
     private bool beganOffline_;
+
+    /// <summary>Whether the player waits for the game to begin. Whoever chooses their first game is treated as others are in the lobby.</summary>
+    private static bool IsLoading => SceneController.Instance.IsInLoading() && !StartScreen.IsShown;
 
     /// <summary>Whether a new player's first game is being joined.</summary>
     private bool isFirstGameStarting;
