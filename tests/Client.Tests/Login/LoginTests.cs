@@ -199,6 +199,24 @@ public sealed class LoginTests : ClientWorld
         Assert.Equal((true, false, 1), (StartScreen.IsShown, InLobby, asked_.Count));
     }
 
+    [Theory]
+    [InlineData(200)]
+    [InlineData(503)]
+    public void Who_changes_the_language_at_the_first_choice_stays_where_they_are(int status)
+    {
+        answer_ = _ => Newcomer;
+        Await(() => StartScreen.IsShown && LoginController.Instance.IsLoggedIn);
+        ActionShowPopup.Create(POPUPS.SETTING_POPUP).RunAction();
+        stage.Advance(1);
+        answer_ = _ => (status, Newcomer.Body);
+        LanguageManager.Instance.ChangeLanguage(Languages.GERMAN);
+        LoginController.Instance.OnToldAnew();
+        stage.Advance(1);
+        Await(() => !UserController.Instance.userFetchInProgress_);
+        stage.Advance(40);
+        Assert.Equal((true, POPUPS.SETTING_POPUP), (StartScreen.IsShown, PopupController.Instance.Foremost!.GetComponent<PopupComponent>()!.PopUpHashId));
+    }
+
     [Fact]
     public void Who_was_at_the_first_choice_and_starts_without_a_connection_finds_it_again_once_there_is_one()
     {

@@ -62,7 +62,8 @@ public sealed partial class LoginController
         UpdateLoginProgressAction.Create(.9f).RunAction();
         if (ExperimentController.Variant(ExperimentNames.DUZU_FTUE_V3_START_SCREEN) > 1 && StartScreen.Current is { } screen)
         {
-            ActionShowPopup.Create(screen.Popup).RunAction();
+            // A later login must not bring it before what has opened above it.
+            if (!StartScreen.IsShown) ActionShowPopup.Create(screen.Popup).RunAction();
             // Whose friend waits no more hears it here: the lobby comes only after a game.
             UserController.Instance.CheckAndInitiatePrivateJoin();
             return;
