@@ -8,17 +8,17 @@ public static class Documents
     public static readonly DateTime Now = new(2026, 12, 24, 14, 0, 0, DateTimeKind.Utc);
 
     /// <param name="path">"DailyChallenge/login.json".</param>
-    public static JSONNode Read(string path) => File.Exists(PathOf(path)) ? JSONNode.Parse(File.ReadAllText(PathOf(path))) : JSONNode.Object();
+    public static JSONNode Read(string path) => JSONNode.Parse(File.ReadAllText(PathOf(path)));
 
     private static string PathOf(string path) => Path.Combine(AppContext.BaseDirectory, "Documents", path);
 
     /// <summary>One of the answers that all features make together.</summary>
     /// <param name="name">"login", "extended" or "receipt".</param>
-    /// <param name="features">The features that have a part in it.</param>
+    /// <param name="features">The features that may have a part in it.</param>
     public static JSONNode Merge(string name, IEnumerable<string> features)
     {
         var whole = JSONNode.Object();
-        foreach (var feature in features) Lay(whole, Read($"{feature}/{name}.json"));
+        foreach (var path in features.Select(feature => $"{feature}/{name}.json").Where(path => File.Exists(PathOf(path)))) Lay(whole, Read(path));
         return whole;
     }
 

@@ -81,7 +81,8 @@ public abstract class DocumentedLobby : ClientWorld
         if (path == refused) return features_.Select(feature => Documents.Read($"{feature}/calls.json")[path]["refused"]).First(answer => answer.IsObject);
         var sent = form.AllKeys.Where(key => !common_.Contains(key!)).Order().ToArray();
         // Several features may use one path.
-        var calls = features_.Select(feature => Documents.Calls(feature, path)).Where(call => call.Answers.Length > 0).ToArray();
+        var calls = features_.Where(feature => Documents.Merge("calls", [feature]).Has(path)).Select(feature => Documents.Calls(feature, path))
+            .Where(call => call.Answers.Length > 0).ToArray();
         if (calls.Length == 0) return null;
         var meant = Array.FindIndex(calls,
             call => Array.Exists(call.Requests,
