@@ -224,6 +224,19 @@ public sealed class FriendsEveningTests : IDisposable
         Assert.Equal([5000, 5000], friends.Select(PurseOf));
     }
 
+    [Theory, InlineData(false, 4900), InlineData(true, 5000)]
+    public void Who_is_in_the_lobby_when_the_game_begins_doesnt_pay_for_it(bool isSilent, long purse)
+    {
+        var friends = Open(GameType.TYPE_PRIVATE, 100, 5000, 5000, 5000);
+        friends[0].Say(new GameStartActionPacket(false, 0));
+        world_.Time.Pass(world_.Server.Settings.Countdown - 1000);
+        world_.Server.OnInLobby(friends[2].Pid);
+        if (!isSilent) friends[2].Say(new HeartbeatClientAckPacket());
+        world_.PassUntil(() => friends[0].Game!.IsActive());
+        Assert.Equal([4900, 4900, purse], friends.Select(PurseOf));
+        Assert.Equal(isSilent ? 2 : 3, friends[0].Game!.GetSeatedPlayers());
+    }
+
     [Fact]
     public void A_host_whose_line_was_dead_at_the_end_asks_as_long_as_the_table_stands_and_who_was_cut_off_then_has_time_to_answer()
     {

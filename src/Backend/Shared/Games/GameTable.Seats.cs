@@ -143,7 +143,9 @@ public sealed partial class GameTable
     private void Start()
     {
         saidBefore_.Clear();
-        bool Plays(Guest guest) => room_.State.Players.ContainsKey(guest.Player.Pid) && server_.IsHeld(guest.Place);
+        // Whoever is said to be in the lobby, and hasn't answered by now, has left.
+        bool Plays(Guest guest) =>
+            room_.State.Players.ContainsKey(guest.Player.Pid) && server_.IsHeld(guest.Place) && guest.Line is not { IsDoubted: true };
         if (!guests_.Values.Any(guest => guest.Line != null && Plays(guest)))
         {
             BreakUp();
