@@ -32,6 +32,13 @@ public sealed class FriendsEveningTests : IDisposable
         world_.PassUntil(() => friends.All(friend => friend.Game!.IsGameOver));
     }
 
+    private void PlayAgain(params ScriptedClient[] friends)
+    {
+        friends[0].Say(new RematchRequestPacket(friends[0].Game!.RoomId, 0));
+        foreach (var friend in friends[1..]) friend.Say(new RematchAcceptPacket());
+        Begin(friends);
+    }
+
     private long PurseOf(ScriptedClient client) => world_.Players.Find(client.Pid)!.Coins;
 
     [Fact]
@@ -235,6 +242,48 @@ public sealed class FriendsEveningTests : IDisposable
         world_.PassUntil(() => friends[0].Game!.IsActive());
         Assert.Equal([4900, 4900, purse], friends.Select(PurseOf));
         Assert.Equal(isSilent ? 2 : 3, friends[0].Game!.GetSeatedPlayers());
+    }
+
+    [Theory]
+    [InlineData(GameType.TYPE_PRIVATE, 3, true)]
+    [InlineData(GameType.TYPE_PRIVATE, 3, false)]
+    [InlineData(GameType.TYPE_2v2, 4, false)]
+    public void Friends_whose_host_has_gone_during_the_game_play_again_without_them(GameType mode, int people, bool isHome)
+    {
+        var friends = Open(mode, 100, [.. Enumerable.Repeat(5000L, people)]);
+        Begin(friends);
+        while (isHome && friends[0].Game!.GetMyRank() != 1)
+        {
+            world_.PassUntil(() => friends[0].Game!.GetMyRank() == 1 || friends.All(friend => friend.Game!.IsGameOver));
+            if (friends[0].Game!.IsGameOver) PlayAgain(friends);
+        }
+        Assert.False(friends[1].Game!.IsGameOver);
+        friends[0].Leave();
+        var staying = friends[1..];
+        void Check() => Assert.All(staying, friend =>
+            Assert.Equal((friends[1].Pid, false), (friend.Game!.HostPid, friend.Game.IsInGame(friends[0].Pid))));
+        Check();
+        // Whoever comes back sees the same.
+        world_.Cut(staying[^1]);
+        var again = world_.Connect(staying[^1].Pid);
+        again.ComeBack(staying[^1].Game!);
+        staying[^1] = again;
+        Check();
+        world_.PassUntil(() => staying.All(friend => friend.Game!.IsGameOver));
+        Assert.True(staying[0].Last<GameEndPacket>().IsRematchAvailable);
+        PlayAgain(staying);
+    }
+
+    [Fact]
+    public void Whoever_is_put_out_as_the_host_begins_without_them_can_be_invited_again()
+    {
+        var friends = Open(GameType.TYPE_PRIVATE, 100, 5000, 5000, 5000);
+        Play(friends);
+        friends[0].Say(new RematchRequestPacket(friends[0].Game!.RoomId, 0));
+        friends[1].Say(new RematchAcceptPacket());
+        Assert.True(friends[0].Game!.IsInGame(friends[2].Pid));
+        Begin(friends[..2]);
+        Assert.All(friends[..2], friend => Assert.False(friend.Game!.IsInGame(friends[2].Pid)));
     }
 
     [Fact]

@@ -131,7 +131,7 @@ public sealed partial class GameTable
             || !guests_.TryGetValue(HostPid, out var host) || !host.HasDeclined && RematchTimeLeft > 0)
             return;
         HostPid = FindHost();
-        messenger_.SendNewHost(host.Seat);
+        messenger_.SendNewHost(host.Player.Pid);
     }
 
     private void StartRematchWhenReady()

@@ -314,11 +314,11 @@ public sealed partial class GameTable
         if (State == RoomState.ACTIVE && Kind.Mode == GameType.TYPE_2v2 && guest.Seat.Index >= 0 && guests_.Count > 0) ReplaceByComputer(guest);
         else
         {
-            // A player who came home early has no seat any more, but the others still wait for their answer about another game.
-            var isAwaited = State == RoomState.WAITING_FOR_REMATCH && guest.Seat.Index < 0;
-            var wasInRoom = room_.RemoveUser(pid);
-            // The room itself tells when somebody in it leaves. A player who hasn't agreed to another game isn't in its room.
-            if (isAwaited || !wasInRoom && IsOpen) messenger_.BroadcastUserLeaveMessage(room_, guest.Seat, -1);
+            // The room itself tells when somebody leaves a seat. Whoever came home early, or hasn't agreed to another game, has none; but they may be the host
+            // for whom friends wait, and can be invited again.
+            if (room_.GetPlayerById(pid) is not { Index: >= 0 } && (Kind.IsPrivate || State == RoomState.WAITING_FOR_REMATCH))
+                messenger_.BroadcastUserLeaveMessage(room_, guest.Seat, -1);
+            room_.RemoveUser(pid);
         }
         if (IsBeforeGame)
         {
@@ -339,6 +339,7 @@ public sealed partial class GameTable
         forfeits_.Add(Result(guest.Seat));
         room_.AIManager.TakeSeat(guest.Seat, NextComputerName);
         messenger_.SendReplaced(guest.Player.Pid, guest.Seat);
+        if (Kind.IsPrivate) messenger_.SendNewHost(guest.Player.Pid);
         foreach (var partner in guests_.Values)
             if (partner.Seat.TeamId == guest.Seat.TeamId) messenger_.SendReplacementOffer(partner.Seat, Settings.AskPartner);
     }

@@ -274,7 +274,12 @@ public sealed partial class GameController
 
     private void ProcessUserLeave(UserLeavePacket packet)
     {
-        if (Game?.GetPlayerById(packet.Pid) is not { } player || player.IsPlayerLeave()) return;
+        if (Game?.GetPlayerById(packet.Pid) is not { } player || player.IsPlayerLeave())
+        {
+            // The computer has their seat by now, or they had gone before: all that is new may be the host.
+            if (packet.NewHostPid.Length > 0) Game?.ProcessUserLeave(packet);
+            return;
+        }
         TWLogger.Log("GameController::OnMessage ProcessUserLeave");
         Exit.OnOtherLeft();
         currentRule!.ProcessUserLeave(packet);
