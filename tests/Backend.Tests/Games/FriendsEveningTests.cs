@@ -286,6 +286,17 @@ public sealed class FriendsEveningTests : IDisposable
         Assert.All(friends[..2], friend => Assert.False(friend.Game!.IsInGame(friends[2].Pid)));
     }
 
+    [Theory, InlineData(GameType.TYPE_PRIVATE), InlineData(GameType.TYPE_2v2)]
+    public void Nobody_is_offered_another_game_whose_friends_have_left_them_to_the_computer(GameType mode)
+    {
+        var friends = Open(mode, 100, 5000, 5000);
+        friends[0].Say(new GameStartActionPacket(false, 2));
+        world_.PassUntil(() => friends.All(friend => friend.Game!.IsActive()));
+        friends[1].Leave();
+        world_.PassUntil(() => friends[0].Game!.IsGameOver);
+        Assert.False(friends[0].Last<GameEndPacket>().IsRematchAvailable);
+    }
+
     [Fact]
     public void A_host_whose_line_was_dead_at_the_end_asks_as_long_as_the_table_stands_and_who_was_cut_off_then_has_time_to_answer()
     {

@@ -22,8 +22,8 @@ public sealed partial class GameTable
         Plan(Settings.RematchTime, () => EndRematch("timeout_decline"));
     }
 
-    /// <summary>Whether another game is offered: not to somebody whose friend has gone, nor when one of the players has blocked another.</summary>
-    internal bool OffersRematch => !Kind.IsTutorial && (Kind.WithFriend ? guests_.Count == Partners : Kind.HasCode || Kind.Type == GameType.TYPE_1v1)
+    /// <summary>Whether another game is offered: not to somebody whose friends have gone, nor when one of the players has blocked another.</summary>
+    internal bool OffersRematch => !Kind.IsTutorial && (Kind.HasCode ? guests_.Count >= Partners : Kind.Type == GameType.TYPE_1v1)
         && !guests_.Keys.Any(pid => server_.Friends.ApartFrom(pid).Overlaps(guests_.Keys));
 
     private void AskForRematch(Guest guest, bool wantsVoices)
