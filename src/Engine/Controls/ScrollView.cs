@@ -154,7 +154,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
 
     public void OnWheel(Vector2 amount)
     {
-        var by = Vertical ? new Vector2(0, -amount.Y) : new Vector2(-amount.Y + (IsMirrored ? amount.X : -amount.X), 0);
+        var by = Vertical ? new Vector2(0, -amount.Y) : new Vector2(-amount.Y + (IsMirrored ? -amount.X : amount.X), 0);
         var from = ride_ > 0 ? to_ : offset_;
         var to = from + by * 160;
         to -= Beyond(to);

@@ -40,7 +40,11 @@ public interface IPointerHover
     PointerShape ShapeAt(Vector2 world);
     void OnPointerHover(bool over) { }
 }
-public interface IWheel { void OnWheel(Vector2 amount); }
+public interface IWheel
+{
+    /// <summary>The wheel was turned or tilted, or fingers went over a touchpad: sideways, or up and down. To the right and upwards is positive.</summary>
+    void OnWheel(Vector2 amount);
+}
 
 /// <summary>Can be dragged, or moves its content when that is dragged.</summary>
 public interface IDraggable

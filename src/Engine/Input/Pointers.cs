@@ -8,6 +8,7 @@ public sealed class Pointers(Stage stage)
     /// <summary>A press that moves less than this is a tap.</summary>
     public const float Slack = 28;
     private const double HoldTime = .5, DoubleTapTime = .3, HoverTime = .1, WheelTime = .3;
+    private const float WheelFades = 5;
     /// <summary>The most seconds that one frame counts between the halves of a double click: what the first half opens may take a while to build.</summary>
     private const double LongFrame = .1;
 
@@ -21,7 +22,9 @@ public sealed class Pointers(Stage stage)
     private SceneObject? hovered_;
     private double nextHover_;
     private ScrollView? wheeled_;
-    private double wheelEnd_;
+    private double wheelEnd_, lastWheel_;
+    /// <summary>How far the wheel, or fingers on a touchpad, have lately gone sideways, and up or down.</summary>
+    private Vector2 wheelWay_;
 
     /// <summary>The fingers that touched, moved or left in this frame, and those that rest.</summary>
     public IReadOnlyList<Touch> Touches => touches_;
@@ -90,9 +93,14 @@ public sealed class Pointers(Stage stage)
 
     private void Wheel(PointerInput wheel)
     {
+        // No fingers go quite straight, and some systems tell of each direction by itself: what counts is where they mostly go.
+        wheelWay_ = wheelWay_ * MathF.Exp((float)(lastWheel_ - Clock.RealTime) * WheelFades) + Vector2.Abs(wheel.Wheel);
+        lastWheel_ = Clock.RealTime;
+        var amount = wheelWay_.X > wheelWay_.Y ? wheel.Wheel with { Y = 0 } : wheel.Wheel with { X = 0 };
+        if (amount == default) return;
         // Whichever view began to scroll goes on, though it reaches its end or another one comes under the mouse.
-        var target = wheel.Wheel.Y != 0 && HasWheel(wheeled_) ? wheeled_!.Object : Target<IWheel>(wheel.Position);
-        target?.Tell<IWheel>(w => w.OnWheel(wheel.Wheel));
+        var target = amount.Y != 0 && HasWheel(wheeled_) ? wheeled_!.Object : Target<IWheel>(wheel.Position);
+        target?.Tell<IWheel>(w => w.OnWheel(amount));
     }
 
     internal bool HasWheel(ScrollView? view) => view is { IsRunning: true } && view == wheeled_ && Clock.RealTime < wheelEnd_;

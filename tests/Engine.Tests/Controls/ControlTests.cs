@@ -773,7 +773,7 @@ public sealed class ControlTests : IDisposable
         stage_.Stage.Inputs.Wheel(new(0, 100), new(0, -1));
         stage_.Advance(.5);
         Assert.Equal((0, 160), (inner.Offset.X, outer.Offset.Y));
-        stage_.Stage.Inputs.Wheel(inner.Frame.Position, new(-1, 0));
+        stage_.Stage.Inputs.Wheel(inner.Frame.Position, new(1, 0));
         stage_.Advance(.5);
         Assert.Equal((160, 160), (inner.Offset.X, outer.Offset.Y));
     }

@@ -15,7 +15,7 @@ public sealed class PageTurner : Component, IWheel
         // One notch comes as several small steps.
         if (Clock.RealTime < next_ || amount == Vector2.Zero) return;
         next_ = Clock.RealTime + Rest;
-        Turn(amount.X - amount.Y > 0);
+        Turn((Frame.IsMirrored ? -amount.X : amount.X) - amount.Y > 0);
     }
 
     private void OnKey(KeyInput key)
