@@ -44,6 +44,9 @@ public static unsafe class Application
         Log.Watch(Links.Listen(link => Stage.Current.Post(() => Take(link)), CancellationToken.None));
     }
 
+    /// <summary>The window closes: from now on everything answers without one.</summary>
+    internal static void Leave() => window_ = null;
+
     private static void Take(string link)
     {
         ComeForward();

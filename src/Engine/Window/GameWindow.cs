@@ -59,6 +59,8 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_SetAppMetadata(title, (Utf8String)null, title.ToLowerInvariant());
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0"u8);
+        // A pen is a mouse, which can also point without pressing.
+        SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0"u8);
         // The click that brings the window to the front counts too.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoDisplayException(SDL_GetError() ?? "");
@@ -221,6 +223,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     public void Dispose()
     {
         stage_.Dispose();
+        Application.Leave();
         screen_.Dispose();
         SDL_Quit();
     }
