@@ -342,9 +342,14 @@ public sealed class Renderer(Stage stage) : IDisposable
     /// <summary>Turns a pixel of a picture of that size (y downwards) into a point of the world.</summary>
     public Vector2 ToWorld(Vector2 pixel, Vector2 pictureSize)
     {
-        var scale = Math.Min(pictureSize.X / stage.ScreenSize.X, pictureSize.Y / stage.ScreenSize.Y);
+        var scale = ScaleOf(pictureSize);
         return scale <= 0 ? default : (pixel - pictureSize / 2) * new Vector2(1, -1) / scale;
     }
+
+    /// <summary>Turns a point of the world into a pixel of a picture of that size (y downwards).</summary>
+    public Vector2 ToPixel(Vector2 world, Vector2 pictureSize) => pictureSize / 2 + world * new Vector2(1, -1) * ScaleOf(pictureSize);
+
+    private float ScaleOf(Vector2 pictureSize) => Math.Min(pictureSize.X / stage.ScreenSize.X, pictureSize.Y / stage.ScreenSize.Y);
 
     /// <summary>What can be pressed at a point of the world, topmost first.</summary>
     public IEnumerable<Graphic> GraphicsAt(Vector2 world)

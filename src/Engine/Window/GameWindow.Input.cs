@@ -133,6 +133,22 @@ public sealed unsafe partial class GameWindow
         SDL_SetCursor(cursor);
     }
 
+    private SDL_Rect writing_;
+
+    /// <summary>Tells the system where the player writes: letters that are still being composed stand there.</summary>
+    private void TellCaret()
+    {
+        if (stage_.Pointers.Focus is not TextField { Caret.WorldBounds: var caret }) return;
+        int width, height;
+        SDL_GetWindowSize(screen_.Window, &width, &height);
+        var place = stage_.Renderer.ToPixel(new(caret.X, caret.Top), new(width, height));
+        var size = stage_.Renderer.ToPixel(new(caret.Right, caret.Y), new(width, height)) - place;
+        var area = new SDL_Rect { x = (int)place.X, y = (int)place.Y, w = (int)MathF.Ceiling(size.X), h = (int)MathF.Ceiling(size.Y) };
+        if ((area.x, area.y, area.w, area.h) == (writing_.x, writing_.y, writing_.w, writing_.h)) return;
+        writing_ = area;
+        SDL_SetTextInputArea(screen_.Window, &area, 0);
+    }
+
     private static GameWindow? dragged_;
     private (int, int) dragSize_;
 

@@ -92,7 +92,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         screen_ = new CpuScreen(SDL_GetWindowTitle(failed.Window) ?? "", width, height, SDL_GetWindowFlags(failed.Window) & states);
         SDL_SetWindowPosition(screen_.Window, x, y);
         Prepare(screen_.Window);
-        isShown_ = false;
+        (isShown_, writing_) = (false, default);
         Measure();
     }
 
@@ -187,6 +187,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         // A graphics card has time for all pictures; what a test speeds up would take too long steps.
         else if (isShown_ && stage_.IsQuiet && Card.Length == 0 && Clock.Pace == 1) (rests_, nextFrame_) = (true, now + Stage.QuietFrame);
         ShowPointer();
+        TellCaret();
         KeepAwake();
         if (now > nextMemoryLook_)
         {
