@@ -21,6 +21,21 @@ public sealed class TableGiftsTests : BoardWorld
     }
 
     [Fact]
+    public void The_gifts_for_a_player_close_when_they_come_home()
+    {
+        Start(RuleType.CLASSIC, 4);
+        var (first, second) = (Game.GetPlayerByIndex((Game.MyIndex + 1) % 4)!, Game.GetPlayerByIndex((Game.MyIndex + 2) % 4)!);
+        Table.PlayerController.GetPlayerComponent(first.Index)!.Object.GetComponentInChildren<SeatGift>(true)!.ShowGiftPopup();
+        var shelf = Table.GameSocialController.Object.GetComponentInChildren<GiftPopup>(true)!;
+        foreach (var (player, isOpen) in new[] { (second, true), (first, false) })
+        {
+            player.UpdatePlayerWon();
+            GameController.Instance.ProcessMessage(new HeartBeatPacket());
+            Assert.Equal(isOpen, shelf.IsOpen);
+        }
+    }
+
+    [Fact]
     public void Gifts_for_one_player_come_one_after_the_other()
     {
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_GIFTS, 2);

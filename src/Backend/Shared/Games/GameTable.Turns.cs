@@ -148,6 +148,13 @@ public sealed partial class GameTable
 
     private void ShowProfile(Guest guest, int seat)
     {
-        if (room_.State.SeatedPlayers[seat] is { } player) messenger_.SendProfile(guest.Seat, player, server_.Players.Find(player.Pid));
+        var player = room_.State.SeatedPlayers[seat];
+        // Who is home has given the seat back, and is still seen there.
+        if (player == null && room_.RankVector.Find(result => result.Index == seat && result.Rank > 0) is { } home)
+        {
+            player = room_.CreateNewPlayer(home.UserId, home.Name);
+            player.SetIndex(seat);
+        }
+        if (player != null) messenger_.SendProfile(guest.Seat, player, server_.Players.Find(player.Pid));
     }
 }

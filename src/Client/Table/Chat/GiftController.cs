@@ -10,6 +10,10 @@ public partial class GamePlayer
 
 public sealed partial class Game
 {
+    /// <summary>Whether the player can give somebody something: the table takes gifts only from those who still play, and for them.</summary>
+    public bool CanGiveTo(GamePlayer player) => GetMyPlayer() is { } me && me != player && me.IsActive() && player.IsActive();
+    public IEnumerable<GamePlayer> GiftReceivers => SeatedPlayers.Where(CanGiveTo);
+
     /// <param name="giftId">The gift.</param>
     /// <param name="fromPid">Who gives it.</param>
     /// <param name="toPid">The player who gets it; empty for everybody else at the table.</param>
@@ -161,7 +165,7 @@ public sealed class SeatGift : Component
             && ConfigurationController.Instance.GiftConfiguration.GiftList.GetValueOrDefault(last)?.StayInGift == true
             ? last
             : "";
-        GiftTapArea.Interactable = player != null && seat_.Index != games.MyIndex;
+        GiftTapArea.Interactable = player != null && games.Game!.CanGiveTo(player);
         Box.Object.SetActive(gift.Length > 0 || GiftTapArea.Interactable && GiftController.IsThere && games.LeaveLesson == null);
         if (gift == shown_) return;
         shown_ = gift;
@@ -201,7 +205,7 @@ public sealed class TableGiftsFeature : Feature
         Name = "gift", Order = 1, Token = _ => "GIFT_GIVE",
         IsThere = pid => GiftController.IsThere && DuzuCache.GiftEnabled && SceneController.Instance.isGameScene()
             && GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive()
-            && game.SeatedPlayers.Any(player => player.Pid == pid),
+            && game.GiftReceivers.Any(player => player.Pid == pid),
         Press = (person, _) =>
         {
             PopupController.Instance.HidePopup(POPUPS.PLAYER_PROFILE_POPUP);

@@ -29,6 +29,7 @@ public sealed class GiftPopup : Component
     /// <summary>Tells the player when a gift was lost with the line: after the reconnection nobody whom it was for has it on their picture.</summary>
     private void Hear(InGamePacket news)
     {
+        if (IsOpen) FollowPlayers();
         if (given_ is not { } gift) return;
         if (news is ReconnectAckPacket || news is RoomPlayerGiftPacket { FromUserId: var giver } && Friends.IsSelfPid(giver)) given_ = null;
         if (news is ReconnectAckPacket && Game is { IsGameOver: false } game
@@ -36,10 +37,19 @@ public sealed class GiftPopup : Component
             Toast.Show("GIFT_LOST");
     }
 
+    /// <summary>Follows who leaves or comes home while the gifts are open. Who is home gets nothing more: their gifts close.</summary>
+    private void FollowPlayers()
+    {
+        if (Game is not { } game) return;
+        // Of a receiver who has left the player reads when they choose a gift.
+        if (game.IsInGame(toPid_) && !game.GiftReceivers.Any(player => player.Pid == toPid_)) Close();
+        else SetSendAll();
+    }
+
     /// <summary>Opens the gifts for a player; a second press on the same player closes them.</summary>
     public void Init(List<GiftPriceInfo> gifts, string toPid)
     {
-        toPid_ = toPid == toPid_ ? "" : toPid;
+        toPid_ = toPid == toPid_ || !Game!.GiftReceivers.Any(player => player.Pid == toPid) ? "" : toPid;
         // Shown first: what was never shown isn't made yet.
         Object.SetActive(IsOpen);
         if (!IsOpen) return;
@@ -49,7 +59,6 @@ public sealed class GiftPopup : Component
             Fill(gifts_ = gifts);
         }
         SendToAll.SetSilently(false);
-        SendToAll.Object.SetActive(Game!.SeatedPlayers.Count() > 2);
         SetSendAll();
     }
 
@@ -89,6 +98,7 @@ public sealed class GiftPopup : Component
 
     private void SetSendAll()
     {
+        SendToAll.Object.SetActive(Game!.GiftReceivers.Skip(1).Any());
         foreach (var card in cards_) card.OnToggleSendAll(SendAll);
     }
 
@@ -133,7 +143,7 @@ public sealed class GiftCard : Component
 
     public string GiftId => giftPriceInfo_.GiftId;
     public bool IsForCoins => giftPriceInfo_.CostType == "coin";
-    public long Cost => giftPriceInfo_.Cost * (sendAll_ ? Game!.SeatedPlayers.Count() - 1 : 1);
+    public long Cost => giftPriceInfo_.Cost * (sendAll_ ? Game!.GiftReceivers.Count() : 1);
     public bool IsAffordable => Game?.GetMyPlayer() is { } me && Cost <= (IsForCoins ? me.Coins : me.Cash);
 
     public void SetCardData(GiftPriceInfo gift)
