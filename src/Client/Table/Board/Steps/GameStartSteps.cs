@@ -35,7 +35,7 @@ public sealed class ActionInitializeBoard : BoardAction
         PersistentComponent.InitGameSceneComponents(GameController.Instance.InputDispatcher);
         GameController.Instance.ShouldJoinOldRoom = true;
         Match.Last.RoomId = game.RoomId;
-        if (!game.IsInRematch() && !BaseJoinPrivateTablePopup.IsHostRemoving) ActionController.Instance.RunActionInNextFrame(ActionClosePopups.Create());
+        if (!game.IsInRematch() && !BaseJoinPrivateTablePopup.KeepsList) ActionController.Instance.RunActionInNextFrame(ActionClosePopups.Create());
         // Of two set-ups at once the second finds the pawns of the first, on cells that go now.
         if (Pawns!.GetAllPawns().Count > 0) Pawns.RemoveAllPawns();
         Board!.InitializeBoard(forceResetBoard);

@@ -42,6 +42,13 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
         LoginAccountController.NullableInstance?.TryShowDeferredReconnect();
     }
 
+    /// <summary>Shows who can be asked now. Whoever has come, and goes again, can be asked once more.</summary>
+    public void Refresh()
+    {
+        actionedPids_.RemoveWhere(GameController.Instance.IsPidSeatedInCurrentGame);
+        Page.RenderSoon();
+    }
+
     private void OnStatus(string pid, FriendStatus status) => Page.RenderSoon();
 
     private void RefreshActAllState() => actAllButton.Interactable = Pending.Length > 0;

@@ -28,16 +28,20 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
         UpdateEnabledState();
     }
 
-    /// <summary>Whether the host has opened the popup that removes players: it stays open when somebody else sits down.</summary>
-    public static bool IsHostRemoving => PopupController.Instance.IsActive(POPUPS.PLAYER_KICK_POPUP)
-        && GameController.Instance is { Game: { IsGameOver: false } game } games && game.IsPrivate() && !game.IsActive()
-        && !game.IsInCountDown() && games.AmIHost();
+    /// <summary>
+    /// Whether a list is open that stays when somebody sits down: the host's list of players to remove or, while seats are free, the list of friends to invite.
+    /// </summary>
+    public static bool KeepsList => GameController.Instance is { Game: { IsGameOver: false } game } games && game.IsPrivate() && !game.IsActive()
+        && !game.IsInCountDown()
+        && (PopupController.Instance.IsActive(POPUPS.PLAYER_KICK_POPUP) && games.AmIHost()
+            || PopupController.Instance.IsActive(POPUPS.FRIENDS_ACTIONS_POPUP) && game.GetSeatedPlayers() < SeatMap.Seats);
 
     /// <summary>Shows who is there, after somebody has come or gone.</summary>
     public static void Refresh()
     {
         PopupController.Instance.GetPopup(GetPopupName(), true)?.GetComponent<BaseJoinPrivateTablePopup>()?.UpdateEnabledState();
         PopupController.Instance.GetPopup(POPUPS.PLAYER_KICK_POPUP, true)?.GetComponent<PlayerKickPopup>()?.RefreshCards();
+        PopupController.Instance.GetPopup(POPUPS.FRIENDS_ACTIONS_POPUP, true)?.GetComponent<FriendsActionsPopup>()?.Refresh();
     }
 
     protected override void OnEnabled()

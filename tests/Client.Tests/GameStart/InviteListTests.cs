@@ -1,0 +1,41 @@
+using Duzu.Backend.Tests;
+
+namespace Duzu.Tests;
+
+/// <summary>The list from which the player calls friends to a private table.</summary>
+public sealed class InviteListTests : SlowTable
+{
+    private void Join(ScriptedClient somebody) => somebody.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100, Game.RoomId);
+    private (string, bool) Button => play.Find<Engine.Button>("actionButton") is var button ? (button.Label!.Text, button.Interactable) : default;
+
+    [Fact]
+    public void It_stays_while_seats_are_free_and_whoever_has_come_and_gone_can_be_asked_again()
+    {
+        var friend = NewPlayer();
+        backend.Database.Change(() => Service<Friendships>().Befriend(friend.Pid, Player.Pid));
+        Log.Watch(FriendController.Instance.Refresh());
+        Await(() => FriendController.GetCombinedFriends().Any(other => other.Pid == friend.Pid));
+        Match.CreatePrivateRoom(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100, ConstantsDuzu.GameColorOrder[0]);
+        Pass(() => Match.Game != null && Table is { boardComponent.IsInitialized: true });
+        Pass(2);
+        FriendsActionsPopup.ShowInGameInvite();
+        Pass(() => play.Find("actionButton") != null);
+        play.Tap("actionButton");
+        Pass(1);
+
+        Join(friend);
+        Pass(() => Game.GetSeatedPlayers() == 2);
+        Pass(1);
+        Assert.True(IsShown(POPUPS.FRIENDS_ACTIONS_POPUP));
+        Assert.Equal(("Sent", false), Button);
+        friend.Leave();
+        Pass(() => Game.GetSeatedPlayers() == 1);
+        Pass(1);
+        Assert.Equal(("Invite", true), Button);
+
+        for (var i = 0; i < 3; i++) Join(NewPlayer());
+        Pass(() => Game.GetSeatedPlayers() == 4);
+        Pass(1);
+        Assert.False(IsShown(POPUPS.FRIENDS_ACTIONS_POPUP));
+    }
+}
