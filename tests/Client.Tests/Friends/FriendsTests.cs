@@ -189,6 +189,28 @@ public sealed class FriendsTests : OnlineLobby
     }
 
     [Fact]
+    public void That_a_friend_waits_has_the_line_to_itself_and_can_be_read_in_all_languages()
+    {
+        var ada = Befriend("Ada");
+        using var line = OpenLine(ada);
+        Open();
+        Await(() => play.Find("CoinIcon") != null);
+        OpenTable(ada, 100, Player.Pid);
+        Await(() => IsAsked(ada, line) && play.Find("Join") != null);
+        stage.Advance(5);
+        foreach (var language in LanguageTable.All)
+        {
+            LanguageManager.Instance.ChangeLanguage(language);
+            FriendController.Instance.NotifyFriendsListChanged();
+            stage.Advance(.5);
+            play.KeepPicture($"friend-waits-{language}");
+            Assert.Null(play.Find("CoinIcon"));
+            var note = play.Find("LastActiveText")!.GetComponent<Label>()!;
+            Assert.Equal((LanguageManager.Instance.GetText("FRIEND_WAITS"), true), (note.Text, note.Standing.Fits));
+        }
+    }
+
+    [Fact]
     public void A_host_whose_line_was_cut_still_waits_and_who_presses_Join_twice_on_a_slow_line_is_on_the_way_once()
     {
         var ada = Befriend("Ada");

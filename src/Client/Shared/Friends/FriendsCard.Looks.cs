@@ -62,10 +62,11 @@ public sealed partial class FriendsCard
             }));
             // What is new of friends draws the card anew while the player is on the way.
             Log.Watch(Wait(Deeds.First(button => button.Object.Name == "Join"), Arrive));
+            // The line needs all the room.
+            return;
         }
-        else
-            Show(friend, NoteOf(friend, status), SignOf(status),
-                (status.status == PlayerStatus.STAUS_LOBBY ? "Play" : "Invite", At(() => ChallengeFriend(friend.Pid))));
+        Show(friend, NoteOf(friend, status), SignOf(status),
+            (status.status == PlayerStatus.STAUS_LOBBY ? "Play" : "Invite", At(() => ChallengeFriend(friend.Pid))));
         var (won, lost) = (Controller.getUsersScore(friend.Pid), Controller.getOpponentScore(friend.Pid));
         Score.SetActive(won + lost > 0);
         (YourScore.Text, OpponentScore.Text) = (Utils.GetLocaleNumber(won, compress: true), Utils.GetLocaleNumber(lost, compress: true));
