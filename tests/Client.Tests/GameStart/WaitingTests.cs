@@ -235,6 +235,26 @@ public sealed class WaitingTests : LobbyWorld
         }
     }
 
+    [Theory]
+    [InlineData(1280, 720)]
+    [InlineData(640, 1138)]
+    public void What_the_computer_does_at_a_table_of_teams_can_be_read_in_all_languages(int width, int height)
+    {
+        SetExperiment("tk_ftue_new_private_flow", 2);
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(width, height));
+        foreach (var language in LanguageTable.All)
+        {
+            LanguageManager.Instance.ChangeLanguage(language);
+            Sit(RoomState.WAITING_FOR_PLAYERS, GameType.TYPE_PRIVATE, ""","CI":"me","PKY":"K7MPA2Q","PTT":2""", Player(0, "me", "Marmalade"), Player(2, "a", "Biscuit"));
+            play.Advance(1);
+            play.KeepPicture($"teams-{width}-{language}");
+            var text = play.Find("_2v2Info")!.GetComponent<Label>()!;
+            // One line for each sentence.
+            Assert.Equal((2, true), (text.Text.Split('\n').Length, text.Standing is { Fits: true, Size: >= 28 }));
+        }
+    }
+
     [Fact]
     public void Whoever_writes_goes_on_in_a_window_of_another_shape()
     {
