@@ -46,5 +46,7 @@ public sealed class CutRollTests : SlowTable
         play.Tap("RollButton");
         Pass(() => !machine.HasBlockedGameScene);
         Assert.Equal((cash + 2 * Prize - Price, cash + 2 * Prize - Price), (Owned, Game.GetMyPlayer()!.Cash));
+        // The table knows what its own machine has paid.
+        Assert.DoesNotContain(wire.Said, text => text.Contains("\"PT\":51", StringComparison.Ordinal));
     }
 }

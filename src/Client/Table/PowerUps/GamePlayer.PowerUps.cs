@@ -39,8 +39,17 @@ public partial class GamePlayer
         if (now != before) TW.StatsController.CountV2("debug", now, kingdom, source, $"{before}", Pid);
     }
 
+    /// <summary>How often the table was asked to look at the purse, and hasn't answered yet.</summary>
+    private int questions_;
+    private (long Coins, long Cash) askedFor_;
+
+    /// <summary>The purse at which the table was last asked to look; null once it has answered.</summary>
+    internal (long Coins, long Cash)? AskedFor => questions_ > 0 ? askedFor_ : null;
+    internal void OnAskedFor((long Coins, long Cash) purse) => (questions_, askedFor_) = (questions_ + 1, purse);
+
     private void ReadPowerups(PlayerInfo record, string source)
     {
+        questions_ = 0;
         PowerUps = record.Powerups ?? PowerUps;
         IsPowerupUsed = false;
         // The start of a game needn't repeat what the join has said.
@@ -104,6 +113,7 @@ public partial class GamePlayer
     /// <summary>Stores what the player has after a purchase or a reward during the game, and what power-ups cost now.</summary>
     public void UpdateFeatureActive(ActFeaturePacket packet)
     {
+        questions_ = Math.Max(0, questions_ - 1);
         (Coins, Cash, NextPowerupPrice) = (packet.AmountInHand, (int)packet.Gems, packet.NextPowerUpPrice);
         SetPowerupPrice(packet.PowerUpPrice, "update_feature_active");
         NotifyPowerupStateChanged();

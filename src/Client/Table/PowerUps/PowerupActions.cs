@@ -44,8 +44,8 @@ public sealed class ActionUpdatePowerUp : BoardAction
         tray.RefreshPowerupAvailability();
         tray.SetCashLeft(powerUpCashLeft_);
         tray.SetPowerLeft(powerUpCount_);
-        // Whoever is choosing isn't disturbed by news of other things.
-        if (!isKnown) tray.ToggleReset();
+        // Whoever is choosing isn't disturbed by news of other things, unless they can't pay for their choice any more.
+        if (!isKnown || tray.GetPowerup() != "0" && Game.GetMyPlayer() is { CanPayPowerup: false }) tray.ToggleReset();
         tray.SetFreePowerupPerk(freePowerupPerkClaimed_ && powerUpCashLeft_ == 0 && powerUpCount_ > 0);
         PersistentComponent.InGameHudComponent.RefreshValues();
     }

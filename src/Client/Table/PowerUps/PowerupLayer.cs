@@ -109,7 +109,11 @@ public sealed partial class PowerupLayer : Component
         Stage.Pointers.Back += GoBack;
         Follow(GamePlayer.PowerupUsed, ShowUse);
         Follow(GamePlayUiEventSystem.Instance[GamePlayUiEvent.GameStart], BeginGame);
-        Follow(UserController.Instance.EconomyUpdated, OnPurseChanged);
+        Follow(UserController.Instance.EconomyUpdated, _ => OnPurseChanged());
+        Follow(InGameRewardCollectionController.Instance.CollectionFinished, _ => OnPurseChanged());
+        // The table hears of payments by themselves.
+        Follow(PaymentController.Instance.PaymentSucsessfull, (isGiven, _) => { if (isGiven) Cancel(nameof(TellOfPurse)); });
+        Follow(GameController.Instance.Processed, Hear);
         Follow(BoardIntroItemController.Instance.Gone, Fetch);
         GameController.Instance.FeatureData.Register(new TaskNews<OfferedDice>(OfferedDice.FeatureKey, TakeDice));
     }
@@ -119,17 +123,38 @@ public sealed partial class PowerupLayer : Component
     /// <summary>Closes the tray for Escape, unless something lies above it, such as its help.</summary>
     private bool GoBack() => !PopupController.Instance.IsAnyPopupActive() && CloseByHand();
 
-    /// <summary>Tells the table what was bought during the game, which can be spent in it.</summary>
-    private static void OnPurseChanged(EconomyUpdateEventArgs change)
+    /// <summary>What the player owns, with what is still flying to the purse.</summary>
+    private static (long Coins, long Cash) Purse => (UserController.Instance.Purse.Owned.Coins, UserController.Instance.Purse.Owned.Cash);
+    /// <summary>Whether the player's seat has what the purse has, or will have it when the table answers.</summary>
+    private static bool IsPurseAtTable => Game?.GetMyPlayer() is not { } me || (me.AskedFor ?? (me.Coins, me.Cash)) == Purse;
+
+    /// <summary>Tells the table of a purse that isn't what the player's seat has: what is won or bought during the game counts in it.</summary>
+    private void OnPurseChanged()
     {
-        if (change.CashUpdated && UserController.GetCurrentUser() is { } user && Game?.GetMyPlayer() is { } me && user.Cash > me.Cash) AskForPrices();
+        if (IsPurseAtTable) return;
+        Cancel(nameof(TellOfPurse));
+        Schedule(TellOfPurse, 0);
+    }
+
+    /// <summary>Asks the table to look at the purse, unless whoever has changed it has done so by now.</summary>
+    private void TellOfPurse()
+    {
+        if (!InGameRewardCollectionController.Instance.IsBusy && Game?.GetMyPlayer()?.AskedFor != Purse) AskForPrices();
+    }
+
+    private void Hear(InGamePacket news)
+    {
+        // It's the table that has told the purse.
+        if (news is InGameFeatureAckPacket { Purse: not null } && IsPurseAtTable) Cancel(nameof(TellOfPurse));
     }
 
     /// <summary>Asks the table to look again at what the player has, and at what power-ups cost them.</summary>
     /// <param name="activation">What the server has given with a reward, for the table to know it; empty for a purchase.</param>
     internal static void AskForPrices(string activation = "")
     {
-        if (Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive()) GameController.Instance.sendFeatureActiveRequest(activation);
+        if (Game is not { IsOfflineGame: false, IsGameOver: false } game || !game.IsActive()) return;
+        game.GetMyPlayer()?.OnAskedFor(Purse);
+        GameController.Instance.sendFeatureActiveRequest(activation);
     }
 
     private void BeginGame()
