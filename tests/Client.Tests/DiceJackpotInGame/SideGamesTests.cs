@@ -52,6 +52,20 @@ public sealed class SideGamesTests : OnlineLobby
     }
 
     [Fact]
+    public void Escape_closes_the_machine_and_only_then_opens_the_menu()
+    {
+        Sit(sides: 6);
+        Tap("EntryButton");
+        var menu = ActionController.Instance.componentHolder_!.InGameHudComponent.BurgerMenu;
+        foreach (var isMenuOpen in new[] { false, true, false })
+        {
+            play.Press(Key.Escape);
+            stage.Advance(.5);
+            Assert.Equal((false, isMenuOpen), (play.Find("inGameMain") != null, menu.IsBurgerMenuOpen));
+        }
+    }
+
+    [Fact]
     public void The_machine_keeps_its_place_when_a_tip_has_come_and_gone_there()
     {
         Sit(sides: 6);

@@ -82,6 +82,17 @@ public sealed class InGameDiceJackpotLayer : Component
         Follow(Machine.errorAction, EnableErrorBubble);
     }
 
+    protected override void OnEnabled() => Stage.Pointers.Back += GoBack;
+    protected override void OnDisabled() => Stage.Pointers.Back -= GoBack;
+
+    /// <summary>Closes the machine for Escape, unless something lies above it.</summary>
+    private bool GoBack()
+    {
+        if (!IsOpen || PopupController.Instance.IsAnyPopupActive() || table_.InGameHudComponent.BurgerMenu.IsBurgerMenuOpen) return false;
+        Close();
+        return true;
+    }
+
     protected override void OnDestroyed()
     {
         if (InGameDiceJackPotController.NullableInstance is not { } machine) return;

@@ -51,7 +51,24 @@ public sealed class Chat : Component
         Arrange();
     }
 
-    protected override void OnEnabled() => ToggleChatButton();
+    protected override void OnEnabled()
+    {
+        Stage.Pointers.Back += GoBack;
+        ToggleChatButton();
+    }
+
+    protected override void OnDisabled() => Stage.Pointers.Back -= GoBack;
+
+    /// <summary>Closes gifts, emojis or the line for chat for Escape, unless something lies above them.</summary>
+    private bool GoBack()
+    {
+        if (PopupController.Instance.IsAnyPopupActive() || holder_.InGameHudComponent.BurgerMenu.IsBurgerMenuOpen) return false;
+        if (GiftPopup.IsOpen || quickChatLayer.IsShown) HideQuickChatPopup();
+        // A broad window always has the line.
+        else if (isWriting_ && !isWide_) isWriting_ = false;
+        else return false;
+        return true;
+    }
 
     protected override void OnFrame()
     {
