@@ -15,7 +15,8 @@ public abstract class SlowTable : OnlineLobby
     private readonly long start_;
     private readonly Random habits_ = new(1);
     private GameController? match_;
-    private int seed_;
+    /// <summary>The seed of the next table's dice; each later table has the next one.</summary>
+    protected int seed_;
     private double? rolledAt_;
     private double restsUntil_, canTakeBackUntil_;
 
@@ -39,7 +40,7 @@ public abstract class SlowTable : OnlineLobby
     }
 
     /// <summary>Whoever signs in again has a match of their own, whose line would be a real one: too slow for the test's clock.</summary>
-    private void PutLine()
+    protected void PutLine()
     {
         if (match_ == Match) return;
         match_ = Match;
@@ -98,6 +99,7 @@ public abstract class SlowTable : OnlineLobby
             if (Clock.RealTime > end) Assert.Fail($"It didn't happen within an hour: {what}\nTo be read is: {string.Join('|', play.Texts)}");
             stage.Step(Frame);
             time_.Pass(start_ + (long)(Clock.RealTime * 1000) - time_.MillisecondsNow);
+            OnStep();
         }
     }
 
@@ -135,6 +137,6 @@ public abstract class SlowTable : OnlineLobby
     }
 
     /// <summary>Whether nothing lies over an item: before a game of teams, the teams are presented on top of the table.</summary>
-    private bool IsFree(SceneObject item) =>
+    protected bool IsFree(SceneObject item) =>
         stage.Pointers.At(item.Frame.ToWorld(item.Frame.Box.Center)).FirstOrDefault()?.Object is { } top && (top.IsWithin(item) || item.IsWithin(top));
 }

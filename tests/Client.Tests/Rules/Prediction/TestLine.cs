@@ -5,10 +5,13 @@ public sealed class Wire(GameServer server, RoomTime time)
 {
     private long heldUntil_;
 
-    public GameServer Server => server;
+    /// <summary>The tables to which lines lead that are opened from now on.</summary>
+    public GameServer Server { get; set; } = server;
     public RoomTime Time => time;
     /// <summary>The parts of messages, in either direction, that other clients and servers wouldn't know.</summary>
     public HashSet<string> Unknown { get; } = [];
+    /// <summary>The tables' ends of all lines that were opened.</summary>
+    public List<GameLine> Ends { get; } = [];
     /// <summary>All messages that the client has sent.</summary>
     public List<string> Said { get; } = [];
     /// <summary>Milliseconds from one end to the other.</summary>
@@ -49,6 +52,7 @@ public sealed class TestLine : Connection
             wire.Unknown.UnionWith(KnownFrames.Unknown(text));
             line.Carry(() => line.Queue(() => line.messageListener_(line, wire.Retell(text))));
         });
+        wire.Ends.Add(line.line_);
         return line;
     }
 

@@ -1,0 +1,123 @@
+using System.Collections.Concurrent;
+using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Logging;
+
+namespace Duzu.Tests;
+
+// What lies between the player and the back end. All of it goes by the test's clock, so that a story is the same each time.
+public sealed partial class StoryTests
+{
+    /// <summary>Milliseconds between two looks at what the lobby and the tables tell each other.</summary>
+    private const long Beat = 500;
+    /// <summary>Milliseconds between two reports that the player is in the lobby.</summary>
+    private const long Report = 15_000;
+    /// <summary>Milliseconds after which a table takes a silent line for lost.</summary>
+    private const long LongestSilence = 30_000;
+
+    private readonly Complaints complaints_ = new();
+    private long reported_ = -Report, prizes_;
+
+    /// <summary>What the back end has logged.</summary>
+    private sealed class Complaints : ILoggerProvider, ILogger
+    {
+        public ConcurrentQueue<string> All { get; } = [];
+
+        public ILogger CreateLogger(string category) => this;
+        public IDisposable? BeginScope<T>(T state) where T : notnull => null;
+        public bool IsEnabled(LogLevel level) => level >= LogLevel.Warning;
+        public void Log<T>(LogLevel level, EventId id, T state, Exception? failure, Func<T, Exception?, string> format) =>
+            All.Enqueue($"{format(state, failure)} {failure}");
+        public void Dispose() { }
+    }
+
+    protected override void Replace(IServiceCollection services)
+    {
+        base.Replace(services);
+        services.AddSingleton<ILoggerProvider>(complaints_);
+    }
+
+    /// <summary>The router's own line would be a real one, too slow for the test's clock.</summary>
+    protected override string? Deliver(string path, string answer) => answer.Replace("newDefaultRouter", "noRouter", StringComparison.Ordinal);
+
+    /// <summary>Calls take no time: the test's clock stands until they are answered.</summary>
+    protected override void OnStep()
+    {
+        if (NetworkController.Instance.OpenCalls > 0) LoopbackServer.Await(stage, () => NetworkController.Instance.OpenCalls == 0);
+    }
+
+    /// <summary>Cuts the line for a moment, or for longer than a table waits.</summary>
+    /// <returns>The seconds until it's mended.</returns>
+    private double CutFor(int number)
+    {
+        foreach (var end in wire.Ends) wire.Time.After(LongestSilence, end.Close);
+        wire.Ends.Clear();
+        wire.Cut();
+        var (cut, seconds) = (wire.Cuts, (number % 10) switch { < 4 => .3 + number % 7 * .4, < 9 => 4 + number % 13, _ => 40 });
+        wire.Time.After((long)(1000 * seconds), () => { if (wire.Cuts == cut) wire.Mend(); });
+        return seconds;
+    }
+
+    private static readonly Dictionary<RuleType, GameRule> rules_ = (Dictionary<RuleType, GameRule>)GameRulesConfiguration.Packed.Rules;
+    private readonly GameRule[] shipped_ = [.. rules_.Values];
+
+    /// <summary>In a story a Rush takes less than a minute, and one pawn at home wins.</summary>
+    private void Shorten()
+    {
+        foreach (var rule in shipped_)
+        {
+            var brief = rule;
+            (brief.GameTimer, brief.PawnsCompleteForWin) = (Math.Min(rule.GameTimer, 45_000), 1);
+            rules_[rule.rule] = brief;
+        }
+    }
+
+    public override void Dispose()
+    {
+        foreach (var rule in shipped_) rules_[rule.rule] = rule;
+        base.Dispose();
+    }
+
+    private void Restart()
+    {
+        wire.Cut();
+        RestartBackend();
+        wire.Server = backend.Games;
+        wire.Mend();
+        Answer();
+        foreach (var companion in companions_) companion.BeginAnew();
+    }
+
+    /// <summary>Plays the router's part: the tables hear who is in the lobby, and the lobby who wants to play again, and of prizes.</summary>
+    private void Answer()
+    {
+        backend.Games.CanBeCalled = pid => pid == Player.Pid ? !wire.IsCut && InLobby : companions_.Exists(other => other.Client.Pid == pid && other.IsHome);
+        backend.Games.Call = (pid, call, lasts) =>
+        {
+            call.ExpireTimeMS = UserController.Instance.ServerNow + lasts;
+            if (pid == Player.Pid) wire.Carry(wire.Cuts, () => Match.RematchPlugin.OnRematchStatus(call));
+            else companions_.Find(other => other.Client.Pid == pid)!.Call(call.roomId, rule_, Bet);
+        };
+    }
+
+    private void Follow()
+    {
+        wire.Time.After(Beat, Follow);
+        CheckBets();
+        if (!SceneController.Instance.IsInLobby()) reported_ = -Report;
+        else if (!wire.IsCut && wire.Time.MillisecondsNow - reported_ >= Report)
+        {
+            reported_ = wire.Time.MillisecondsNow;
+            wire.Carry(wire.Cuts, () =>
+            {
+                if (SceneController.Instance.IsInLobby() && !Match.IsJoiningRoom() && Match.Game == null) goneAt_ ??= wire.Time.MillisecondsNow;
+                backend.Games.OnInLobby(Player.Pid);
+            });
+        }
+        var prizes = Count("reason LIKE 'game %' AND coins > 0");
+        if (prizes > prizes_ && InLobby) UserController.Instance.FetchPlayerReceipt(false);
+        prizes_ = prizes;
+    }
+
+    private long Count(string what) =>
+        backend.Database.Query($"SELECT count(*) FROM ledger WHERE pid = $pid AND {what}", row => row.GetInt64(0), ("$pid", Player.Pid))[0];
+}
