@@ -51,4 +51,43 @@ public sealed class CalledOffRematchTests : SlowTable
         Pass(() => (isAsked |= IsShown(POPUPS.REMATCH_RECIEVER)) || Match.IsActive() && Game.InstanceId != first);
         Assert.False(isAsked);
     }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void Nobody_is_offered_a_rematch_that_was_called_off_before_they_read_the_result(bool goes)
+    {
+        wire.Delay = 20;
+        var rival = NewPlayer();
+        rival.Join(RuleType.RUSH, GameType.TYPE_1v1, 100);
+        Join(RuleType.RUSH, GameType.TYPE_1v1);
+        PlayOn(() => Game.IsGameOver);
+        rival.Say(new RematchRequestPacket(Game.RoomId, 0));
+        if (goes) rival.Leave();
+        else rival.Say(new RematchDeclinePacket());
+        Pass(.1);
+        Assert.False(ResultPopups.IsShown);
+        Pass(() => ResultPopups.IsShown);
+        Pass(2);
+        play.KeepPicture("called off " + goes);
+        Assert.Equal((null, true), (play.Find("RematchBtn"), play.Find("NextBtn")?.IsActive));
+    }
+
+    [Fact]
+    public void Whose_friend_says_no_to_another_game_in_their_team_waits_no_longer()
+    {
+        wire.Delay = 20;
+        var friend = NewPlayer(reaction: 700);
+        friend.Join(RuleType.RUSH, GameType.TYPE_2v2, 100, partner: TeamPartnerType.FRIENDS);
+        Pass(() => friend.Game != null);
+        DuzuCache.StreakInfoShown = true;
+        Match.TryRoomJoin(RuleType.RUSH, GameType.TYPE_2v2, 100, ConstantsDuzu.GameColorOrder[0], friend.Game!.RoomId, partnerType: TeamPartnerType.FRIENDS);
+        PlayOn(() => Match.Game?.IsGameOver == true);
+        Pass(() => ResultPopups.IsShown);
+        Pass(1);
+        Tap("Rematchbutton");
+        Pass(() => IsShown(POPUPS.REMATCH_SENDER));
+        Pass(1);
+        friend.Say(new RematchDeclinePacket());
+        Pass(1);
+        Assert.Equal((false, null), (IsShown(POPUPS.REMATCH_SENDER), play.Find("Rematchbutton")));
+    }
 }

@@ -50,6 +50,7 @@ public sealed class RematchButton : Component
         awaitsHost_ = awaitsHost;
         Object.SetActive(false);
         foreach (var look in new[] { "asked", "starts" }) GetComponent<Looks>()!.Set(look, false);
+        isOffered &= !IsCalledOff;
         if (isOffered || awaitsHost) StartRematchTimer();
         if (!isOffered && awaitsHost) AwaitHost(true);
         // The question stands before the result, which comes next.
@@ -58,6 +59,10 @@ public sealed class RematchButton : Component
             if (this.Exists() && Object.Parent!.IsActive) Ask(request, left);
         }, 0);
     }
+
+    /// <summary>Whether others have asked for a rematch, and one has declined or gone. At a private table the others can still play.</summary>
+    private static bool IsCalledOff => Games.Game is { } game && game.IsInRematch() && !game.IsPrivate()
+        && game.PlayersList.Exists(player => player.RematchStatus == RematchStatus.REJECT);
 
     /// <summary>Lets the player ask for a rematch: the host of the private table has left it to them.</summary>
     public void BecomeHost()

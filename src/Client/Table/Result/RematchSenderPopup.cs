@@ -104,7 +104,8 @@ public sealed class RematchSenderPopup : RematchPopupWithPlayerStatus, IPopupDis
     protected override void CheckAndUpdateActionButton()
     {
         var (accepted, players) = (CountOf(RematchStatus.ACCEPT), pidToCardMapping_.Count);
-        if (players > 1 && CountOf(RematchStatus.REJECT) == players - 1)
+        // One is enough: the others don't play without them.
+        if (CountOf(RematchStatus.REJECT) > 0)
         {
             Count("rejected", "recieverDeclined");
             Hide();

@@ -127,7 +127,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         // People who share the device play on; an online table, and the computer, can be left for the next game.
         NextBtn.Object.SetActive(!isPrivate && !isTournament && (isGameOver || !isShared));
         // One big orange way on: the same players again, where that can be had.
-        SetMainWay(isRematch: isGameOver && showRematch);
+        SetMainWay(isRematch: RematchBtn.Object.ActiveSelf);
     }
 
     private void SetMainWay(bool isRematch) => NextBtn.GetComponent<Looks>()?.Set("secondary", isRematch);
