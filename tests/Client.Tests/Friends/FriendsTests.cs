@@ -143,6 +143,25 @@ public sealed class FriendsTests : OnlineLobby
         Assert.Equal(PlayerStatus.STATUS_GAME, StatusController.Instance.StatusOf(ada).status);
     }
 
+    [Fact]
+    public void Who_had_no_line_when_a_friends_table_began_is_no_longer_invited_there()
+    {
+        var (ada, ben) = (Befriend("Ada"), Befriend("Ben"));
+        var table = OpenTable(ada, 100, Player.Pid);
+        OpenTable(ben, 100, Player.Pid);
+        static bool IsInvited(string pid) => FriendController.People.InvitationOf(pid) != null;
+        Await(() => IsInvited(ada) && IsInvited(ben));
+        var link = stage.Scenes.FindComponents<RouterConnectionHandler>(false).Single();
+        link.ConnectToRouter("127.0.0.1:1");
+        Await(() => !Service<Routers>().IsPresent(Player.Pid));
+        Log.Watch(table.Receive(new GameStartActionPacket(false, 1).ToText()));
+        Await(() => Service<Invitations>().Of(Player.Pid).Count == 1);
+        Assert.True(IsInvited(ada));
+        link.ConnectToRouter(new Uri(backend.Address).Authority);
+        Await(() => !IsInvited(ada));
+        Assert.True(IsInvited(ben));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -14,13 +14,21 @@ public sealed class Invitations
     private readonly Routers routers_;
     private readonly Lock lock_;
     private readonly Dictionary<Invitation, long> open_ = [];
+    /// <summary>What guests are told of invitations that are over, by guest and host: whoever had no line then hears it over the next one.</summary>
+    private readonly Dictionary<string, Dictionary<string, InviteStatus>> over_ = [];
 
     public Invitations(GameServer games, Friendships friends, Routers routers, Database database)
     {
         (games_, friends_, routers_, lock_) = (games, friends, routers, database.NewLock());
         games.Challenged += Invite;
         games.Filled += code => End(code);
-        routers.Arrived += pid => { if (Of(pid) is { Count: > 0 } waiting) routers.Tell(pid, new StatusUpdatePacket { InviteStatuses = waiting }); };
+        routers.Arrived += pid =>
+        {
+            var news = Of(pid);
+            lock (lock_)
+                if (over_.Remove(pid, out var over)) news.AddRange([.. over.Values.Where(ended => !news.Exists(open => open.friendPid == ended.friendPid))]);
+            if (news.Count > 0) routers.Tell(pid, new StatusUpdatePacket { InviteStatuses = news });
+        };
     }
 
     /// <summary>Asks players to the table where the host sits.</summary>
@@ -54,10 +62,13 @@ public sealed class Invitations
         {
             // The host may have invited the friend to another table before this one has heard that the host left.
             if (Of(invitation.Guest).Exists(other => other.friendPid == invitation.Host)) continue;
-            routers_.Tell(invitation.Guest, new StatusUpdatePacket
+            var news = new InviteStatus { friendPid = invitation.Host, timeInMs = asked, ExpireTimeMS = Over };
+            lock (lock_)
             {
-                InviteStatuses = [new() { friendPid = invitation.Host, timeInMs = asked, ExpireTimeMS = Over }],
-            });
+                if (!over_.TryGetValue(invitation.Guest, out var hosts)) over_[invitation.Guest] = hosts = [];
+                hosts[invitation.Host] = news;
+            }
+            routers_.Tell(invitation.Guest, new StatusUpdatePacket { InviteStatuses = [news] });
         }
     }
 
