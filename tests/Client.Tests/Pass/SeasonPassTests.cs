@@ -530,6 +530,26 @@ public sealed class SeasonPassTests : OnlineLobby
     }
 
     [Fact]
+    public void A_pass_that_was_bought_stays_though_an_earlier_press_is_answered_after_it()
+    {
+        Begin();
+        Win(1);
+        Await(() => Season.CurrentMilestone == 1);
+        Open();
+        var late = Delay(Path);
+        play.Tap("CollectButton");
+        Await(() => late.IsGiven);
+        ActionShowTokkaraPassPurchasePopup.Create("test", isDiamond: false).RunAction();
+        stage.Advance(1);
+        BuyGold();
+        Tap("PayButton");
+        Await(() => Season.isPaidUser);
+        late.Arrive();
+        Await(() => Season.FreeRewardCollected == 1);
+        Assert.Equal((true, "gold"), (Season.isPaidUser, TokkaraPassController.Instance.NameInGoldEnabled));
+    }
+
+    [Fact]
     public void Two_tiers_that_are_tapped_are_collected_one_after_the_other_and_each_is_seen_once()
     {
         Begin(first: """{ "assets": { "reward": { "dice": { "id": ["4"] } } } }""");

@@ -80,8 +80,13 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         }
         if (oldProgressPoints < 0 || TokkaraPassData?.eventId != season.eventId) oldProgressPoints = TokkaraPassData == null ? season.MilestoneProgress : 0;
         (PointsBeforeGame, PointsAtTable) = (season.PointsOfAll, 0);
-        var isBought = TokkaraPassData is { } known && known.eventId == season.eventId
-            && (season.isPaidUser && !known.isPaidUser || season.isDiamondUser && !known.isDiamondUser);
+        var isBought = false;
+        if (TokkaraPassData is { } known && known.eventId == season.eventId)
+        {
+            isBought = season.isPaidUser && !known.isPaidUser || season.isDiamondUser && !known.isDiamondUser;
+            // The answer may be older than the purchase.
+            AddPasses(season, known);
+        }
         (TokkaraPassData, DuzuCache.GoldPassEventId) = (season, season.eventId);
         NameInGoldController.Instance.Season = (season.eventId, season.startTime, season.endTime);
         NameInGoldController.Instance.HasDiamonds = IsDiamondFeatureActive();
@@ -179,15 +184,20 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     {
         if (TokkaraPassData is not { } season || season.eventId != bought.eventId) return;
         ActionController.Instance.RunActionOnCondition(ActionFlyTokkaraPassGlowAnimation.Create(), LobbyAction.IsLobbyFree);
-        season.isPaidUser |= bought.isPaidUser;
-        season.isDiamondUser |= bought.isDiamondUser;
-        season.nameInGold |= bought.nameInGold;
-        season.nameInDiamond |= bought.nameInDiamond;
+        AddPasses(season, bought);
         ColourName(season);
         LogPackageId("onActivateCB");
         OnProgressPointsUpdate.Tell();
         OnTokkaraPassActivated.Tell(season);
         StoreController.Instance.Tell();
+    }
+
+    private static void AddPasses(TokkaraPassData season, TokkaraPassData owned)
+    {
+        season.isPaidUser |= owned.isPaidUser;
+        season.isDiamondUser |= owned.isDiamondUser;
+        season.nameInGold |= owned.nameInGold;
+        season.nameInDiamond |= owned.nameInDiamond;
     }
 
     protected override void Initialize()
