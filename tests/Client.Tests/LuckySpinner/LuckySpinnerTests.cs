@@ -194,6 +194,29 @@ public sealed class LuckySpinnerTests : OnlineLobby
     }
 
     [Fact]
+    public void A_clips_turn_that_was_used_at_once_is_not_offered_again()
+    {
+        Begin();
+        backend.Database.Change(() => Service<LuckySpinners>().Spin(Player.Pid, SpinnerType.normalSpinner));
+        backend.Database.Change(() => Service<LuckySpinners>().Collect(Player.Pid, SpinnerType.normalSpinner));
+        FetchReceipt();
+        Spinner.TriggerAd();
+        stage.Advance(7);
+        var state = Delay("/user/onCollectLuckySpinnerReward");
+        play.Tap("CollectButton");
+        Await(() => state.IsGiven);
+        // A receipt tells of it before that.
+        FetchReceipt();
+        Assert.Equal(1, Spinner.TurnsOn(SpinnerType.normalSpinner));
+        Log.Watch(Spinner.OnLuckySpinnerSpins(SpinnerType.normalSpinner));
+        Await(() => Spinner.HasPrize(SpinnerType.normalSpinner));
+        state.Arrive();
+        Await(AllIsAnswered);
+        stage.Advance(1);
+        Assert.Equal(0, Spinner.TurnsOn(SpinnerType.normalSpinner));
+    }
+
+    [Fact]
     public void A_golden_turn_is_bought_and_there_are_only_so_many_a_day()
     {
         Begin();

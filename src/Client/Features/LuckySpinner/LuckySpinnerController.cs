@@ -17,6 +17,8 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     private bool isLuckySpinnerEnabled;
     /// <summary>Whether a clip has brought a turn that the server doesn't count.</summary>
     private bool isSpinnerAvailable_;
+    /// <summary>How often the player has turned the free wheel in this session.</summary>
+    private int turned_;
     public News Changed { get; } = new();
 
     protected override void Initialize() => Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
@@ -137,6 +139,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
         TW.StatsController.CountV2("button", 1, "spin_now", $"{type}", answer.Success ? "" : $"{answer.ErrorCode}");
         if (answer.Success)
         {
+            if (type == SpinnerType.normalSpinner) turned_++;
             SetLuckySpinnerUserData(answer.Payload!.luckySpinnerUserData);
             return answer.Payload;
         }
@@ -183,10 +186,12 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     /// <summary>Asks the server for the turn that a clip brings, and then for the state of the wheels, which not every server sends with its answer.</summary>
     private async Task TakeTurn()
     {
+        var turnedBefore = turned_;
         var answer = await AdsController.Instance.SendClientAdsCallback();
         if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
         await OnCollectLuckySpinnerReward();
-        if (!answer.Success || TurnsOn(SpinnerType.normalSpinner) > 0) return;
+        // Whoever has turned the wheel meanwhile has had the clip's turn.
+        if (!answer.Success || TurnsOn(SpinnerType.normalSpinner) > 0 || turned_ != turnedBefore) return;
         isSpinnerAvailable_ = true;
         Changed.Tell();
     }
