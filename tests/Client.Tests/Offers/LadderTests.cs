@@ -150,6 +150,25 @@ public sealed class LadderTests : OnlineLobby
     }
 
     [Fact]
+    public void What_was_bought_from_the_open_ladder_is_not_on_it_any_more()
+    {
+        SetContent("ladders", """
+            { "starter_ladder": { "newForDays": 14, "editions": [{ "tiers": [{ "rewards": [[{ "coins": 300 }]] },
+            { "rewards": [[{ "assets": { "reward": { "dice": { "id": ["1"] } } } }, { "cash": 61 }]], "price": [249, 3] }] }] } }
+            """);
+        FetchExtended();
+        LadderSalesPopup.Show(LadderSaleFeatureController.Instance.Starter);
+        stage.Advance(1);
+        Assert.DoesNotContain("61", play.Texts);
+        Log.Watch(InventoryController.Instance.OnPurchaseClicked(AnyButton, InventoryController.Instance.FindCard("dice_1")!));
+        stage.Advance(1);
+        Tap("PrimaryButton");
+        Await(() => LadderSaleAbstract.RewardsOf(LadderSaleFeatureController.Instance.Starter.Tiers[1]).Single().IsMoney);
+        stage.Advance(1);
+        Assert.Contains("61", play.Texts);
+    }
+
+    [Fact]
     public void Each_ladder_reminds_of_what_is_free()
     {
         SetContent("ladders", """{ "starter_ladder": { "newForDays": 14, "editions": [{ "tiers": [{ "rewards": [[{ "coins": 300 }]] }] }] } }""");

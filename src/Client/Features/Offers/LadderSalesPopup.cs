@@ -29,6 +29,8 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
     private LadderSaleAbstract _ladderSaleController = null!;
     /// <summary>The step at the foot.</summary>
     private int shown_;
+    /// <summary>The ladder's steps as they are drawn: the server may give it others while the popup is open.</summary>
+    private IReadOnlyList<TierReward> drawn_ = [];
     private Routine? sliding_;
 
     public static SceneObject? Create(LadderSaleAbstract ladder)
@@ -57,7 +59,7 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
             Hide();
             return;
         }
-        TopRewards.Show(ladder.getTopRewardIds().SelectMany(tier => LadderSaleAbstract.RewardsOf(tier).Take(1)).Take(Prizes));
+        drawn_ = [];
         UpdateThemeData(null);
         LadderTheme.Load(ladder, theme =>
         {
@@ -82,7 +84,7 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
         if (!ladder.IsRunning) Hide();
         else if (sliding_ != null) return;
         else if (ladder.LadderProgressPointer == shown_ + 1) sliding_ = StartRoutine(PlayCardDestroyAnimation());
-        else if (ladder.LadderProgressPointer != shown_) RefreshState();
+        else if (ladder.LadderProgressPointer != shown_ || ladder.Tiers != drawn_) RefreshState();
         else cards_[0].RefreshActionLayerUi();
     }
 
@@ -95,6 +97,9 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         var ladder = _ladderSaleController;
         shown_ = ladder.LadderProgressPointer;
+        if (ladder.Tiers != drawn_)
+            TopRewards.Show(ladder.getTopRewardIds().SelectMany(tier => LadderSaleAbstract.RewardsOf(tier).Take(1)).Take(Prizes));
+        drawn_ = ladder.Tiers;
         var sold = ladder.Tiers.Where(tier => tier.Pack != null).ToArray();
         Sum.UpdateTokenAndRefresh(sold.Any(tier => tier.DiscountIapPack != null) ? "LADDER_SUM_SAVING" : "LADDER_SUM",
             ("PRICE", SumOf(sold.Select(tier => tier.Pack!))), ("WORTH", SumOf(sold.Select(tier => tier.IapPack!))));
@@ -135,7 +140,7 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
         yield return ladderProgressSlider.Run(shown_, ProgressTime);
         sliding_ = null;
         if (shown_ == count) TriggerCongratsAnimation();
-        else if (shown_ == _ladderSaleController.LadderProgressPointer) cards_[0].PlayUnLockAnimationOnce();
+        else if (shown_ == _ladderSaleController.LadderProgressPointer && drawn_ == _ladderSaleController.Tiers) cards_[0].PlayUnLockAnimationOnce();
         else RefreshState();
     }
 
