@@ -204,12 +204,13 @@ public sealed class ResultPurse : Component
             Utils.PunchScale(LevelText.Object);
             SoundManager.Instance.PlaySound(SOUNDS.LEVEL_UP_POPUP_OPEN, SOUNDPOOL.COMMON);
         }, GrowTime);
-        LevelUpPopup.ToldAfterGame(level);
         result_?.Bring(new(0, "Art/level", coins > 0 ? "+" + Utils.GetLocaleNumber(coins) : "", "LEVEL_UP_TOKEN")
         {
             Title = $"{level}", Sign = coins > 0 ? "Art/coin" : "", Missed = EndRise,
             Arrived = cell =>
             {
+                // Who leaves before that is told in the lobby.
+                LevelUpPopup.ToldAfterGame(level);
                 level_ = cell;
                 EndRise();
                 return null;
