@@ -174,6 +174,25 @@ public sealed class GrantsTests : OnlineLobby
     }
 
     [Fact]
+    public void Why_there_is_nothing_is_said_only_after_a_game_that_has_begun()
+    {
+        const string path = "/user/collectAchievementReward";
+        var reason = LanguageManager.Instance.GetText("COLLECTED_ALREADY");
+        Refuse(path, "COLLECTED_ALREADY");
+        var answer = Delay(path);
+        var taken = Claim.Take<EmptyResponse>(AnyButton, path);
+        Await(() => answer.IsGiven);
+        GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+        Await(() => SceneController.Instance.IsInGame() && GameController.Instance.IsActive());
+        answer.Arrive();
+        Await(() => taken.IsCompleted);
+        stage.Advance(2);
+        Assert.DoesNotContain(reason, play.Texts);
+        GameController.Instance.ManualUserLeaveGame();
+        Await(() => play.Texts.Contains(reason));
+    }
+
+    [Fact]
     public void What_a_game_has_interrupted_is_seen_after_it()
     {
         Await(LobbyAction.IsLobbyFree);

@@ -75,7 +75,7 @@ public sealed partial class LoginAccountController
                 Refused = (code, reason) =>
                 {
                     // A refusal for which the server names a reason won't change.
-                    mayTryAgain = !TWLanguageManager.Instance.ContainsToken(reason);
+                    mayTryAgain = !TWLanguageManager.Instance.ContainsToken(reason) && button.Exists();
                     if (!mayTryAgain) Claim.Explain(code, reason);
                 },
             });

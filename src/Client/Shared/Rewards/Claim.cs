@@ -64,7 +64,7 @@ public static class Claim
             var answer = await Ask<T>(path, request, !more.IsUnsigned);
             if (!answer.Success)
             {
-                Refuse(answer, more, closes ? popup : null);
+                Refuse(answer, more, closes ? popup : null, askedAt);
                 return null;
             }
             if (more.Confirm != null && !await more.Confirm(answer.Payload!)) return null;
@@ -88,9 +88,10 @@ public static class Claim
 
     /// <summary>Explains a refusal.</summary>
     /// <param name="offer">The popup with the reward, which closes when the player has collected it already.</param>
-    private static void Refuse<T>(ResponsePayload<T> answer, ClaimMore<T> more, PopupShowing? offer) where T : class
+    /// <param name="askedAt">What <see cref="Match.Here"/> was as the player pressed the button.</param>
+    private static void Refuse<T>(ResponsePayload<T> answer, ClaimMore<T> more, PopupShowing? offer, string? askedAt) where T : class
     {
-        (more.Refused ?? Explain)(answer.ErrorCode, answer.ErrorMessage);
+        LobbyTurn.ShowUnlessPlaying(() => (more.Refused ?? Explain)(answer.ErrorCode, answer.ErrorMessage), askedAt);
         if (answer.Payload is { } told) more.Corrected?.Invoke(told);
         if (answer.ErrorMessage != CollectedAlready) return;
         if (more.Gone == null)
