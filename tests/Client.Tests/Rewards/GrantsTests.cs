@@ -193,6 +193,20 @@ public sealed class GrantsTests : OnlineLobby
     }
 
     [Fact]
+    public void What_comes_while_the_lobby_is_being_loaded_is_shown_there()
+    {
+        Await(LobbyAction.IsLobbyFree);
+        GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+        Await(() => SceneController.Instance.IsInGame() && GameController.Instance.IsActive());
+        GameController.Instance.ManualUserLeaveGame();
+        Await(() => SceneController.Instance is { IsSwitching: true } scenes && scenes.IsInLobby() && scenes.isCurrentSceneLoaded());
+        DuzuRewardController.Instance.TriggerRewardFlow(new() { coins = 70 });
+        Await(SceneController.Instance.IsLobbyLoaded);
+        stage.Advance(1);
+        Assert.True(IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+    }
+
+    [Fact]
     public void What_a_game_has_interrupted_is_seen_after_it()
     {
         Await(LobbyAction.IsLobbyFree);

@@ -27,6 +27,8 @@ internal sealed class DuzuRewardSequencer
     {
         yield return RewardAssets.WaitUntilInventoryAssetsDownloaded([.. rewards.GetRewards(),
             .. (rewards.chests ?? []).SelectMany(chest => chest.Content?.GetRewards() ?? [])]);
+        // What opens before the scenes have changed goes with the old one.
+        while (SceneController.Instance.IsSwitching) yield return null;
         if (rewards.Parts == null && !HasGameBegun(rewards))
         {
             rewards.OnShow?.Invoke();
