@@ -137,6 +137,28 @@ public sealed class AchievementTests : OnlineLobby
         Await(() => play.Texts.Contains("Win 50 games"));
     }
 
+    [Fact]
+    public void A_star_stays_collected_though_what_was_asked_before_is_answered_after_it()
+    {
+        Begin("""  "win": { "counts": "Won", "quantity": [1, 50, 300] }  """);
+        Win(1);
+        Log.Watch(InventoryController.Instance.OnPurchaseClicked(AnyButton, InventoryController.Instance.FindCard("dice_1")!));
+        stage.Advance(1);
+        var purchase = Delay("/inventory/purchase");
+        play.Tap("PrimaryButton");
+        Await(() => purchase.IsGiven);
+        int Stars() => AchievementController.Instance.AchievementData!.TaskData["win"].GetTotalStars();
+        Log.Watch(AchievementController.Instance.ClaimReward(AnyButton, "win", _ => Task.CompletedTask, () => { }));
+        Await(() => Stars() == 1);
+        purchase.Arrive();
+        Await(() => InventoryController.Instance.IsInventoryIdOwned("dice", "1"));
+        Assert.Equal(1, Stars());
+        // As the answer to a key that was sent.
+        AchievementController.Instance.UpdateAchievementData(
+            new(JSONNode.Parse("""{ "win": { "progress_quantity": 2, "reward": 0 } }"""), AchievementController.Instance.AchievementData!.Id));
+        Assert.Equal(1, Stars());
+    }
+
     /// <summary>Gates that hold back the first answers, one each.</summary>
     private readonly ConcurrentQueue<ManualResetEventSlim> gates_ = [];
 

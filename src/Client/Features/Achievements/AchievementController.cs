@@ -163,7 +163,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
             {
                 Next = answer =>
                 {
-                    Take(answer);
+                    Take(answer.AchievementData);
                     // A server that doesn't count what was taken would be asked for ever.
                     return FirstReady() is { } next && (next.task_id, next.stars) != (asked.task_id, asked.stars) ? asked = next : null;
                 },
@@ -189,16 +189,16 @@ public sealed class AchievementController : AbstractController<AchievementContro
             gone();
         }
         if (answer == null) return;
-        Take(answer);
+        Take(answer.AchievementData);
         if (UserController.GetCurrentUser() is { } me)
             TWLogger.LogAnalyticsEvent(ConstantsDuzu.ANALYTICS_EARN_VIRTUAL_CURRENCY, new TWLogger.Parameter("coin", me.Coins),
                 new TWLogger.Parameter("cash", me.Cash));
     }
 
     /// <summary>Stores the achievements in an answer, unless they are older than the known ones: of two requests the first may be answered last.</summary>
-    private void Take(AchievementAPIResponse answer)
+    internal void Take(Achievement? told)
     {
-        if (AchievementData == null || answer.AchievementData?.IsOlderThan(AchievementData) == false) SetAchievementData(answer.AchievementData);
+        if (AchievementData == null || told?.IsOlderThan(AchievementData) == false) SetAchievementData(told);
     }
 
     private void Bind()
@@ -214,7 +214,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
     {
         switch (AchievementData?.GetAchievementValidity(newState))
         {
-            case AchievementValidity.NOT_UPDATED: SetAchievementData(newState); break;
+            case AchievementValidity.NOT_UPDATED: Take(newState); break;
             case AchievementValidity.INCOMPATIBLE: Schedule(Fetch, FetchAchievementData, FetchDelay); break;
         }
     }
@@ -292,7 +292,7 @@ public sealed class AchievementFeature : Feature
     private static void Take(SharedAnswer answer)
     {
         if (AchievementController.Instance.IsAchievementRunning())
-            AchievementController.Instance.SetAchievementData(AchievementAPIResponse.Read(answer.Node));
+            AchievementController.Instance.Take(AchievementAPIResponse.Read(answer.Node));
     }
 
     private static readonly LobbyEntry achievementsEntry_ = new()
