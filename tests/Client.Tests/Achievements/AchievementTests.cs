@@ -159,6 +159,41 @@ public sealed class AchievementTests : OnlineLobby
         Assert.Equal(1, Stars());
     }
 
+    /// <summary>The medal that is told of now; empty for none.</summary>
+    private string Told =>
+        stage.Scenes.FindComponents<AchievementProgressNotification>().FirstOrDefault(card => card.Object.IsActive)?.Object.FindDeep("Title")!
+            .GetComponent<Engine.Label>()!.Text ?? "";
+
+    [Fact]
+    public void Who_plays_on_at_once_hears_of_their_other_stars_at_the_table()
+    {
+        Begin("""  "win": { "counts": "Won", "quantity": [3, 50, 300] }, "first": { "counts": "Played", "quantity": [5, 50, 300] }  """);
+        Player.GamesPLayed = 2;
+        Win(5);
+        Await(() => Told.Length > 0);
+        var first = Told;
+        GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+        Await(() => SceneController.Instance.IsInGame() && GameController.Instance.IsActive());
+        Await(() => Told.Length > 0 && Told != first);
+    }
+
+    [Fact]
+    public void What_the_table_has_told_of_a_medal_is_no_news_in_the_lobby()
+    {
+        Begin("""  "capture": { "counts": "Captures", "quantity": [10, 50, 300] }, "first": { "counts": "Played", "quantity": [100, 200, 300] }  """);
+        GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0]);
+        Await(() => SceneController.Instance.IsInGame() && GameController.Instance.Game != null && SceneController.Instance.isCurrentSceneLoaded());
+        // What came of the game before is known only now.
+        Win(1);
+        AchievementController.Instance.ProcessAchievementNotification(new() { Pid = Player.Pid, TaskId = "capture", TaskProgress = 5 });
+        Await(() => Told.Length > 0);
+        GameController.Instance.ManualUserLeaveGame();
+        Await(() => InLobby);
+        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 5));
+        Await(LobbyAction.IsLobbyFree);
+        for (var time = 0; time < 20; time++, play.Advance(.5)) Assert.Equal("", Told);
+    }
+
     /// <summary>Gates that hold back the first answers, one each.</summary>
     private readonly ConcurrentQueue<ManualResetEventSlim> gates_ = [];
 

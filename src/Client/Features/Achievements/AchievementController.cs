@@ -14,7 +14,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
     private Routine? telling_;
     /// <summary>Whether all waiting stars are being collected: no single one can be collected meanwhile.</summary>
     private bool isTakingAll_;
-    /// <summary>The achievements as the player last knew them in the lobby.</summary>
+    /// <summary>The achievements as the player was last told of them.</summary>
     private Achievement? seen_;
 
     public Achievement? AchievementData { get; private set; }
@@ -87,16 +87,24 @@ public sealed class AchievementController : AbstractController<AchievementContro
     /// <param name="task">The task as it is now.</param>
     /// <param name="from">The task's progress before.</param>
     /// <param name="star">The number of the star to tell of, from 0.</param>
-    /// <param name="canStillShow">Whether the player is still where this can be shown.</param>
-    private static void Tell(AchievementTask task, int from, int star, Func<bool> canStillShow)
+    /// <param name="canStillShow">Whether the player is still where a half-finished star can be shown; a finished one is shown anywhere.</param>
+    private void Tell(AchievementTask task, int from, int star, Func<bool> canStillShow)
     {
         var isReached = task.GetProgress() >= task.GetTargetValue(star);
         TW.StatsController.CountV2("achievements", 1, isReached ? "progress_toaster_100" : "progress_toaster_50", task.TaskId, "", $"{star + 1}");
         if (isReached) SetTold(task);
         SliderNotificationController.Instance.Enqueue(new AchievementProgressNotificationInfo
         {
-            Task = task, From = from, Star = star, CanStillShow = canStillShow,
+            Task = task, From = from, Star = star,
+            CanStillShow = isReached ? () => AchievementData!.TaskData.GetValueOrDefault(task.TaskId)?.GetTotalStars() <= star : canStillShow,
         });
+    }
+
+    /// <summary>Notes that the player has read how far a task is: the lobby tells only what has come since then.</summary>
+    internal void OnTold(AchievementTask task)
+    {
+        if (seen_ != AchievementData && seen_!.TaskData.GetValueOrDefault(task.TaskId)?.GetProgress() < task.GetProgress())
+            seen_.TaskData[task.TaskId] = task;
     }
 
     /// <summary>Adds the progress that the server reports during a game, and tells the player of a star that comes nearer by it.</summary>

@@ -28,6 +28,7 @@ public sealed class AchievementProgressNotification : InGameNotifBase
         var (task, target) = (info.Task, info.Task.GetTargetValue(info.Star));
         var now = Math.Min(task.GetProgress(), target);
         TW.StatsController.CountV2("events", 1, "task_notif_shown", "", "", task.TaskId);
+        AchievementController.Instance.OnTold(task);
         Medal.Art = AchievementController.ArtOf(task.TaskId);
         Title.UpdateTokenAndRefresh(task.GetTitle());
         Description.UpdateTextAndRefresh(task.GetDescription(info.Star));
