@@ -177,11 +177,12 @@ public sealed class CellList : Component
         var pass = ++pass_;
 
         var start = Length(offset);
-        var (first, last) = (FirstBehind(start), FirstBehind(start + Length(View.Frame.Size)));
+        var end = start + Length(View.Frame.Size);
+        var (first, last) = (FirstBehind(start), FirstBehind(end));
         sight_ = (first * Columns, Math.Min(count_, (last + 1) * Columns));
-        // Whoever scrolls sees the next row soon: its pictures are drawn meanwhile.
-        if (way < 0) first = Math.Max(0, first - 1);
-        if (way > 0) last++;
+        // Whoever scrolls sees the next row soon: its pictures are drawn meanwhile. Keys find it also where the view ends between two rows.
+        first = way < 0 ? Math.Max(0, first - 1) : FirstBehind(start - 1);
+        last = way > 0 ? last + 1 : FirstBehind(end + Gap);
         var (from, to) = (first * Columns, Math.Min(count_, (last + 1) * Columns));
         foreach (var index in shown_.Keys.Where(i => i < from || i >= to).ToArray())
         {
@@ -194,7 +195,21 @@ public sealed class CellList : Component
             // The list was changed or scrolled meanwhile.
             if (pass != pass_) return;
         }
+        Order();
         Dock(start);
+    }
+
+    /// <summary>Arranges the cells as their items are: keys go through them in the order of the tree.</summary>
+    private void Order()
+    {
+        var (last, isOut) = (-1, false);
+        foreach (var (_, cell) in shown_.OrderBy(s => s.Key))
+        {
+            var place = cell.SiblingIndex;
+            isOut |= place < last;
+            if (isOut) cell.MoveToFront();
+            last = place;
+        }
     }
 
     /// <summary>The first row that ends behind that place.</summary>

@@ -1,0 +1,47 @@
+namespace Engine.Tests;
+
+public sealed class CellOrderTests : IDisposable
+{
+    private readonly TestStage stage_ = new();
+
+    public void Dispose() => stage_.Dispose();
+
+    [Theory]
+    [InlineData(530, 1, 0)]
+    [InlineData(530, 3, 16)]
+    // The sight ends with a row, or between two.
+    [InlineData(500, 1, 0)]
+    [InlineData(564, 1, 16)]
+    [InlineData(570, 1, 16)]
+    public void Tab_goes_through_a_long_list_in_its_order(int height, int columns, int spacing)
+    {
+        stage_.ShowXml($"""
+            <column w="400">
+              <shape component="Button" w="400" h="80"><text text="before"/></shape>
+              <scrollView component="TouchArea RectMask" w="400" h="{height}">
+                <cellList id="Content" at="top" w="*" h="1" columns="{columns}" spacing="{spacing}"><template id="Cell"><shape component="Button" w="*" h="100"><text/></shape></template></cellList>
+              </scrollView>
+              <shape component="Button" w="400" h="80"><text text="behind"/></shape>
+            </column>
+            """);
+        var list = stage_.Find<CellList>("Content");
+        list.Fill = (i, cell) => cell.GetComponentInChildren<Label>()!.Text = $"{i}";
+        list.Count = 30;
+        stage_.Advance(.1);
+        string[] rows = [.. Enumerable.Range(0, 30).Select(i => $"{i}")];
+        Assert.Equal(["before", .. rows, "behind", "before"], Go(33, back: false));
+        Assert.Equal(["behind", .. rows.Reverse(), "before"], Go(32, back: true));
+    }
+
+    private List<string> Go(int steps, bool back)
+    {
+        var seen = new List<string>();
+        for (var i = 0; i < steps; i++)
+        {
+            stage_.Press(Key.Tab, shift: back);
+            stage_.Advance(.3);
+            seen.Add(((Control)stage_.Stage.Pointers.Focus!).Object.GetComponentInChildren<Label>()!.Text);
+        }
+        return seen;
+    }
+}
