@@ -25,12 +25,15 @@ public sealed class WinnersGiftsTests : SlowTable
         play.Tap("SendToAll");
         var card = Table!.GameSocialController.Object.GetComponentInChildren<GiftCard>()!;
         Assert.Equal("40", card.Object.FindDeep("Price")!.GetComponent<Label>()!.Text);
+        play.KeepPicture("gifts-beside-winner");
         play.Tap(card.Object);
-        Pass(1);
-        Assert.Equal(coins - 40, Service<PlayerStore>().Find(Player.Pid)!.Coins);
+        Pass(() => others.All(player => player.LastRecievedGift.Length > 0));
+        Assert.Equal((coins - 40, ""), (Service<PlayerStore>().Find(Player.Pid)!.Coins, winner.LastRecievedGift));
 
         play.Tap(SeatOf(winner).ProfilePicComponent.Object);
         Pass(() => IsShown(POPUPS.PLAYER_PROFILE_POPUP));
         Assert.Contains(winner.Name, play.Texts);
+        Pass(1);
+        play.KeepPicture("winners-card");
     }
 }

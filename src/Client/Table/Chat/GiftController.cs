@@ -16,11 +16,11 @@ public sealed partial class Game
 
     /// <param name="giftId">The gift.</param>
     /// <param name="fromPid">Who gives it.</param>
-    /// <param name="toPid">The player who gets it; empty for everybody else at the table.</param>
+    /// <param name="toPid">The player who gets it; empty for everybody else who still plays.</param>
     public void PlayGiftAnimation(string giftId, string fromPid, string toPid)
     {
         if (!GiftController.IsThere) return;
-        foreach (var player in SeatedPlayers.Where(player => player.Pid != fromPid && (toPid.Length == 0 || player.Pid == toPid)))
+        foreach (var player in SeatedPlayers.Where(player => player.Pid != fromPid && (toPid.Length == 0 ? player.IsActive() : player.Pid == toPid)))
             ActionAnimateGift.Create(giftId, fromPid, player.Pid).RunAction();
     }
 }
