@@ -205,6 +205,41 @@ public sealed class TournamentPageTests : OnlineLobby
         TW.LocalNotif.Forget();
     }
 
+    /// <summary>On the cups' page and at another table no banner comes.</summary>
+    [Theory]
+    [InlineData("page", "match"), InlineData("page", "cup"), InlineData("table", "match"), InlineData("table", "cup"), InlineData("table, left later", "match")]
+    public void Who_is_to_check_in_is_called_once_by_the_desktop_where_no_banner_comes(string place, string what)
+    {
+        const string next = "Check in for your next match.", first = "Check in: your tournament begins soon.";
+        TW.LocalNotif.Forget();
+        var desktop = new Desktop();
+        TW.TWSDK.LNInstance.Service = desktop;
+        Await(() => Cups.CanShowLobbyButton() && RouterController.Instance.IsConnected());
+        if (place == "page")
+        {
+            ZederuController.ShowPopup();
+            Await(() => IsShown(POPUPS.ZEDERU_LOBBY_POPUP));
+        }
+        else
+        {
+            JoinTable();
+            Await(GameController.Instance.IsActive);
+        }
+        stage.Focus(place == "table, left later");
+        // A new line says it again.
+        for (var i = 0; i < 2; i++, stage.Advance(2))
+            Cups.ParseZederuStatusServerUpdate(what == "cup" ? ZederuUpdatePacket.Write(ZederuUpdateType.EVENT_CHECK_IN_OPENED, "other")
+                : ZederuUpdatePacket.Write(ZederuUpdateType.MATCH_CHECK_IN_OPENED, "other", "other-1"));
+        if (place == "table, left later")
+        {
+            Assert.DoesNotContain(next, desktop.Shown);
+            stage.Focus(false);
+            stage.Advance(1);
+        }
+        Assert.Single(desktop.Shown, what == "cup" ? first : next);
+        TW.LocalNotif.Forget();
+    }
+
     [Fact]
     public void The_inbox_announces_the_next_cup_once_the_one_of_its_name_has_begun_but_not_to_who_is_in_that()
     {

@@ -18,6 +18,8 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     private LobbyTurn? prize_;
     /// <summary>The calls whose banners wait for the lobby, each by its name, cup and match.</summary>
     private readonly HashSet<string> waiting_ = [];
+    /// <summary>The calls that the desktop has told, by the same names.</summary>
+    private readonly HashSet<string> called_ = [];
 
     /// <summary>Whether a tournament's game is over, and its page is to open in the lobby.</summary>
     public bool ShowLobbyPopupAfterGame { get; set; }
@@ -124,10 +126,15 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
             return;
         }
         // Whoever is in the lobby is taken along at once.
-        if (!Stage.IsInUse && DuzuCache.NotificationEnabled)
-            TW.TWSDK.LNInstance.Service.Show("Duzu", LanguageManager.Instance.GetText("ZEDERU_GAME_START_MSG"),
-                () => TW.TWSDK.Instance.EnqueueOnMainThread(Application.ComeForward));
+        if (!Stage.IsInUse) TellDesktop("ZEDERU_GAME_START_MSG");
         Join(match);
+    }
+
+    private static void TellDesktop(string token)
+    {
+        if (DuzuCache.NotificationEnabled)
+            TW.TWSDK.LNInstance.Service.Show("Duzu", LanguageManager.Instance.GetText(token),
+                () => TW.TWSDK.Instance.EnqueueOnMainThread(Application.ComeForward));
     }
 
     /// <summary>Seconds in which the player can still come to a match.</summary>
@@ -156,15 +163,18 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     private bool CheckAndShowEventCheckInOpenToaster() =>
         m_data!.GetEventIdForEventCheckInOpen() is { } cup && ShowToaster("ZEDERU_EVENT_CHECK_IN_START_MSG", "tournament_checkin_open", cup, "");
 
-    private bool ShowToaster(string token, string name, string eventId, string bracketId) => Call(name, eventId, bracketId,
-        () => new(ZederuToasterType.GotoWebView, 0, token, name, eventId, bracketId)
+    private bool ShowToaster(string token, string name, string eventId, string bracketId)
+    {
+        // The player may have checked in before its turn came.
+        bool IsAwaited() => bracketId.Length > 0 ? Find(eventId, bracketId)?.UserState == MATCH_CHECK_IN_OPEN
+            : m_data?.GetEvent(eventId).UserState == ZederuUserEventState.REGISTERED_FOR_EVENT;
+        return Call(name, eventId, bracketId, () => new(ZederuToasterType.GotoWebView, 0, token, name, eventId, bracketId)
         {
-            primaryCallback = ShowPopup,
-            // The player may have checked in before its turn came.
-            CanStillShow = () => SceneController.Instance.IsInLobby() && !PopupController.Instance.IsActive(POPUPS.ZEDERU_LOBBY_POPUP)
-                && (bracketId.Length > 0 ? Find(eventId, bracketId)?.UserState == MATCH_CHECK_IN_OPEN
-                    : m_data?.GetEvent(eventId).UserState == ZederuUserEventState.REGISTERED_FOR_EVENT),
+            primaryCallback = ShowPopup, IsAwaited = IsAwaited, CanStillShow = () => SceneController.Instance.IsInLobby() && !IsPageOpen && IsAwaited(),
         });
+    }
+
+    private static bool IsPageOpen => PopupController.Instance.IsActive(POPUPS.ZEDERU_LOBBY_POPUP);
 
     /// <summary>Calls the player by a banner. Nobody is called away from a game: it comes when the player is back, and once.</summary>
     private bool Call(string name, string eventId, string bracketId, Func<ZederuMatchNotifInfo> banner)
@@ -179,12 +189,16 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     /// <param name="banner">Makes the banner.</param>
     private IEnumerator CallInLobby(string call, string checkIn, Func<ZederuMatchNotifInfo> banner)
     {
+        // No banner comes to a table, over its result or over the cups' page. When a cup has begun without the player nobody says.
+        yield return Wait.Until(() => SceneController.Instance.IsInLobby() || !Stage.IsInUse || checkIn.Length > 0);
+        if (!Stage.IsInUse && (!SceneController.Instance.IsInLobby() || IsPageOpen) && banner() is var news && news.IsAwaited() && called_.Add(call))
+            TellDesktop(news.Token);
         // A popup that is open is no game: whoever is called has little time.
         yield return Wait.Until(() => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.AutoPopupsInitialized);
         yield return Wait.Seconds(LobbySettles);
         if (checkIn.Length > 0)
         {
-            // Nobody says that a cup has begun without the player, who may have been in a game meanwhile.
+            // The player may have been in a game meanwhile.
             var page = Server.Call<TournamentPage>("/zederu/page");
             yield return Wait.Until(() => page.IsCompleted);
             if (page.Result is { Success: true, Payload: { } told }
@@ -204,12 +218,12 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         var (state, isTimed) = (match.UserState, GetRemainingTime(match) > 0);
         var isPlayed = state == MATCH_IN_GAME_TOASTER_ACCEPTED;
         var name = isPlayed ? "match_rejoin" : "match_live";
+        bool IsOpen() => Find(match.EventId, match.BracketId)?.UserState == state && (isPlayed || !isTimed || GetRemainingTime(match) > 0);
         return Call(name, match.EventId, match.BracketId, () => new(ZederuToasterType.GameStart, GetRemainingTime(match),
             isPlayed ? "ZEDERU_GAME_IN_PROGRESS" : "ZEDERU_GAME_START_MSG", name, match.EventId, match.BracketId)
         {
             primaryCallback = () => Join(match), secondaryCallback = () => AskToReject(match),
-            CanStillShow = () => SceneController.Instance.IsInLobby() && Find(match.EventId, match.BracketId)?.UserState == state
-                && (isPlayed || !isTimed || GetRemainingTime(match) > 0),
+            IsAwaited = () => !isPlayed && IsOpen(), CanStillShow = () => SceneController.Instance.IsInLobby() && IsOpen(),
         });
     }
 
@@ -261,7 +275,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     /// <summary>Opens the platform's page.</summary>
     public static void ShowPopup()
     {
-        if (!Instance.CanShowLobbyButton() || PopupController.Instance.IsActive(POPUPS.ZEDERU_LOBBY_POPUP)) return;
+        if (!Instance.CanShowLobbyButton() || IsPageOpen) return;
         Instance.UpdateRedDotVisibility(false);
         ActionShowPopup.Create(POPUPS.ZEDERU_LOBBY_POPUP).RunAction();
     }

@@ -9,6 +9,9 @@ public sealed class ZederuMatchNotifInfo : FriendNotificationInfo
 {
     private const long LongestCall = 60, UsualCall = 30;
 
+    /// <summary>Whether the player still has to come, and the desktop may call them where no banner can.</summary>
+    public Func<bool> IsAwaited { get; init; } = () => false;
+
     /// <param name="toasterType">The place to which it leads.</param>
     /// <param name="timerForToaster">Seconds in which the player can still come; 0 when nobody knows.</param>
     /// <param name="textToken">What it says.</param>
