@@ -205,7 +205,7 @@ public sealed class BannerTests : OnlineLobby
         }
     }
 
-    private sealed class Desktop : TW.INotificationService
+    internal sealed class Desktop : TW.INotificationService
     {
         public string Shown { get; private set; } = "";
         public Action? Press { get; private set; }
@@ -234,6 +234,30 @@ public sealed class BannerTests : OnlineLobby
         stage.Advance(1);
         Tap("acceptButton");
         Assert.Equal(["yes"], heard_);
+    }
+
+    [Fact]
+    public void Who_is_called_while_a_popup_leaves_no_room_for_the_banner_is_led_to_it()
+    {
+        Fit("1280x800");
+        var (desktop, other) = (new Desktop(), Service<Backend.Players.PlayerStore>().Create("DE", 1).Player);
+        TW.TWSDK.LNInstance.Service = desktop;
+        PopupController.Instance.ShowPopup(POPUPS.INBOX_POPUP);
+        stage.Advance(1);
+        SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
+        {
+            popupName = "test", pid = other.Pid, Token = "COPY_TOKEN", Seconds = 0, CallsPlayer = true, primaryCallback = () => heard_.Add("yes"),
+        });
+        Await(() => desktop.Shown == "Copy");
+        var call = desktop.Press!;
+        stage.Advance(5);
+        Assert.False(IsShown(POPUPS.INGAME_NOTIFICATION));
+        call();
+        Await(() => IsShown(POPUPS.INGAME_NOTIFICATION));
+        stage.Advance(1);
+        Tap("acceptButton");
+        // Neither the wait nor the banner has called them again.
+        Assert.Equal(("yes", call), (string.Join(' ', heard_), desktop.Press));
     }
 
     [Fact]

@@ -31,6 +31,8 @@ public class FriendNotificationInfo : NotifcationUIInfo
     /// game back.
     /// </summary>
     public bool CallsPlayer { get; init; }
+    /// <summary>Whether the desktop has called the player for it.</summary>
+    internal bool HasCalled { get; set; }
     /// <summary>Whether the banner is about something that the player takes part in: it shows though they have switched notifications off.</summary>
     public bool IsOwn { get; init; }
     /// <summary>How many seconds the banner stays; 0 until it's answered.</summary>

@@ -71,8 +71,29 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
             {
                 Application.ComeForward();
                 info.Left = float.MaxValue;
-                if (!PopupController.Instance.IsActive(info.Popup)) Instance.EnqueueReady(info);
+                if (Instance.said_ == info && PopupController.Instance.IsActive(info.Popup)) return;
+                Instance.EnqueueReady(info);
+                if (NewsPlace.Find() == null && info.CanStillShow()) MakeRoom();
             }));
+
+    /// <summary>Closes what leaves no room for a banner. Behind a result is no game to go back to: it leads to the lobby.</summary>
+    private static void MakeRoom()
+    {
+        if (SceneController.Instance.IsInLobby()) PopupController.Instance.HideAllActivePopups();
+        else PopupController.Instance.TryClosingActivePopup();
+    }
+
+    /// <summary>Lets the desktop call a player who has another window in front: a banner may have to wait for its place for long.</summary>
+    private void CallPlayer()
+    {
+        if (Application.HasFocus || !DuzuCache.NotificationEnabled) return;
+        foreach (var call in waiting_.OfType<FriendNotificationInfo>())
+        {
+            if (call is not { CallsPlayer: true, HasCalled: false, HasSpoken: false, IsOver: false } || !call.CanStillShow()) continue;
+            call.HasCalled = true;
+            TellDesktop(call);
+        }
+    }
 
     private bool IsFree => UserController.GetCurrentUser() != null && SceneController.Instance is { IsSwitching: false } scenes && scenes.isCurrentSceneLoaded()
         && (SceneController.Instance.IsInLobby() || SceneController.Instance.IsInGame())
@@ -81,6 +102,7 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
 
     private void TriggerNotification()
     {
+        CallPlayer();
         if (!IsFree) return;
         if (said_ is { } said && card_ is { IsSaid: false } card)
         {
@@ -111,8 +133,6 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
             card.Initialize(info);
             PopupController.Instance.ShowPopup(popup, statOverride: (info as FriendNotificationInfo)?.popupStats);
             card.SlideIn(spot, info.Left);
-            if (info is FriendNotificationInfo { CallsPlayer: true, HasSpoken: false } call && !Application.HasFocus && DuzuCache.NotificationEnabled)
-                TellDesktop(call);
             info.SpokeAt ??= Clock.Time;
             (card_, below_, said_, since_, NewsPlace.Speaker) = (card, PopupController.Instance.Foremost, info, Clock.Time, popup);
             return;
