@@ -132,6 +132,57 @@ public sealed class DailyBonusTests : OnlineLobby
         Assert.False(DailyBonusController.Instance.IseligibleForBonus);
     }
 
+    /// <summary>The back end has given it, and won't say so again.</summary>
+    /// <param name="plays">Whether the game is closed at a table, where the balance is shown with it.</param>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Who_closes_the_game_before_collecting_it_is_shown_it_the_next_time_and_once(bool plays)
+    {
+        backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = 0"));
+        FetchExtended();
+        Await(() => IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP));
+        if (plays)
+        {
+            JoinTable();
+            Await(() => SceneController.Instance.IsInGame() && Player.Coins == 5200);
+            stage.Advance(2);
+        }
+        BeginAnew();
+        if (plays)
+        {
+            Await(() => play.Texts.Contains("Your game is still on"));
+            stage.Advance(1);
+            PopupController.Instance.HideAllActivePopups();
+        }
+        Await(() => IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP));
+        stage.Advance(1);
+        var owned = plays ? 5200 : 5300;
+        Assert.Equal(plays ? owned : 5000, Player.Coins);
+        Assert.True(DailyBonusController.Instance.CanDouble);
+        play.Tap("claimButton");
+        Await(() => Player.Coins == owned);
+        Assert.Equal(owned, Service<Backend.Players.PlayerStore>().Find(Player.Pid)!.Coins);
+        BeginAnew();
+        Await(() => DailyBonusController.Instance.IsInitialized());
+        Assert.False(DailyBonusController.Instance.IseligibleForBonus);
+    }
+
+    [Fact]
+    public void One_that_was_left_is_neither_another_players_nor_shown_in_the_place_of_the_next()
+    {
+        backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = 0"));
+        FetchExtended();
+        Await(() => IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP));
+        var (pid, given) = (DuzuCache.Pid, DuzuCache.GivenBonus!);
+        DuzuCache.Pid = "1";
+        Assert.Null(DuzuCache.GivenBonus);
+        DuzuCache.Pid = pid;
+        Assert.Equal(300, given.bMeta.coins);
+        Backend.ServerTime.Ahead += TimeSpan.FromSeconds(DailyBonuses.SecondsLeft + 5);
+        BeginAnew();
+        Await(() => IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP));
+        Assert.Equal(2, DailyBonusController.Instance.ProgressiveDbData.CurrentDay);
+    }
+
     [Fact]
     public void A_day_that_brings_several_things_says_all_of_them()
     {

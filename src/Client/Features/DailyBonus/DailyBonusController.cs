@@ -54,12 +54,24 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     public void OnUserGetResponse(PDBData? data, bool pdbNewGrantFlow)
     {
         if (SessionController.Instance.ShowNotParseOfflineUserDoc()) return;
-        if (data != null && (data.daily_bonus_granted || CanAsk)) InitializeBonus(data);
         isOffered_ |= pdbNewGrantFlow;
+        var left = data?.daily_bonus_granted == false && !isOffered_ && CanAsk ? LeftBonus : null;
+        if (left != null)
+        {
+            (data!.daily_bonus_granted, data.bMeta) = (true, left.bMeta);
+            data.progressiveDbData?.reward = left.reward;
+        }
+        if (data != null && (data.daily_bonus_granted || CanAsk)) InitializeBonus(data);
         if (isOffered_ && CanAsk) AskForOffered();
         else if (data?.daily_bonus_granted == true) HoldBack(UserController.Instance.Purse.HoldBack(Money));
+        if (left?.isInPurse == true) arrival_!.Dispose();
         Surface();
     }
+
+    /// <summary>
+    /// Today's bonus, when an earlier session has been given it and has ended before it was collected. Servers give it once, and only this device knows.
+    /// </summary>
+    private static GivenBonus? LeftBonus => DuzuCache.GivenBonus is { } given && given.ends > UserController.Instance.ServerNow ? given : null;
 
     /// <summary>Whether the next bonus can be asked for: not until the last one is put away, nor while an answer is on its way.</summary>
     private bool CanAsk => !IsLastOpen && !isAsking_;
@@ -102,11 +114,22 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     private void FollowTime()
     {
         AskForOffered();
-        // At a table the balance is shown with the bonus. The arrival is kept all the same, so that the bonus isn't held back again.
-        if (!SceneController.Instance.IsInLobby()) arrival_?.Dispose();
+        if (!SceneController.Instance.IsInLobby()) ShowInPurse();
         else if (isInitialized && CanAsk && TimeToBonus() <= 0 && Stage.IsInUse && !LobbyAutoShowScheduler.IsGameAskedFor
             && !NetworkController.Instance.IsUserOffline())
             Log.Watch(Ask<ClaimDailyBonusResponse>("/user/claimbonus", ReadClaim, answer => answer.rcpt, isSigned: false));
+    }
+
+    /// <summary>
+    /// Shows the balance with the bonus, as it's shown at a table. The arrival is kept all the same, so that the bonus isn't held back again.
+    /// </summary>
+    private void ShowInPurse()
+    {
+        if (arrival_ is not { } arrival || arrival.Amount == default) return;
+        arrival.Dispose();
+        if (DuzuCache.GivenBonus is not { } given) return;
+        given.isInPurse = true;
+        DuzuCache.GivenBonus = given;
     }
 
     private PDBData? ReadClaim(ClaimDailyBonusResponse answer)
@@ -145,6 +168,11 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         }
         InitializeBonus(data);
         if (!IseligibleForBonus) return;
+        DuzuCache.GivenBonus = new()
+        {
+            bMeta = data.bMeta, reward = data.progressiveDbData?.reward,
+            ends = UserController.Instance.ServerNow + data.time_remaining_in_next_collect * 1000L,
+        };
         if (Reward != null) DuzuRewardController.ApplyAllRewards(Reward);
         // When the answer brings no balance, the last one contains the bonus already.
         if (arrival.Amount == default) arrival.Dispose();
@@ -161,7 +189,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     public Purse.Arrival? Collect()
     {
         var arrival = arrival_;
-        (arrival_, IseligibleForBonus) = (null, false);
+        (arrival_, IseligibleForBonus, DuzuCache.GivenBonus) = (null, false, null);
         return arrival;
     }
 
@@ -230,6 +258,23 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         { things: { } things } => TokkaraPassReward.DeserializeBulk(things).FirstOrDefault(),
         _ => null,
     };
+}
+
+/// <summary>A bonus that the player has been given, and hasn't collected yet.</summary>
+internal sealed class GivenBonus
+{
+    public DailyBonusMeta bMeta = new();
+    public JSONNode? reward;
+    /// <summary>When the next one comes, in the server's milliseconds.</summary>
+    public long ends;
+    /// <summary>Whether the player has seen their balance with it.</summary>
+    public bool isInPurse;
+}
+
+public static partial class DuzuCache
+{
+    internal static GivenBonus? GivenBonus { get => givenBonus_.Value; set => givenBonus_.Value = value; }
+    private static readonly CacheValue<GivenBonus?> givenBonus_ = Record<GivenBonus>(PerPlayer("tw:t:given_daily_bonus"));
 }
 
 /// <summary>Shows today's bonus, or how long until the next one.</summary>
