@@ -98,7 +98,8 @@ public sealed class PassFeature : Feature
             perk.type is TokkaraPassReward.RewardType.name_in_gold or TokkaraPassReward.RewardType.name_in_diamond) > 0;
         if (rewards.tokkaraPassData.Exists) Pass.OnActivated(Records.Read<TokkaraPassData>(rewards.tokkaraPassData));
         else if (shines) ActionController.Instance.RunActionOnCondition(ActionFlyTokkaraPassGlowAnimation.Create(), LobbyAction.IsLobbyFree);
-        if (rewards.Count("seasonPoints") > 0) Log.Watch(Pass.RefreshTokkaraPassData());
+        if (rewards.Count("seasonPoints") > 0 || rewards.perks.Exists(perk => perk.type == TokkaraPassReward.RewardType.GOLDPASS_DISCOUNT))
+            Log.Watch(Pass.RefreshTokkaraPassData());
     }
 
     public override void OnLobby(LobbyComponent lobby)
