@@ -61,6 +61,24 @@ public sealed class InterstitialTests : OnlineLobby
     }
 
     [Fact]
+    public void Time_without_clips_that_comes_in_a_letter_runs_at_once_and_is_added_to_what_is_left()
+    {
+        const int day = 24 * 3600;
+        foreach (var days in new[] { 1, 3 })
+            Service<Backend.Inbox.Letters>().Send(Player.Pid, $"quiet {days}", new("cup", "INBOX_NEWS", "INBOX_EMPTY_TEXT")
+            {
+                Gift = Backend.Rewards.Reward.Parse($$"""{ "perk": { "perks": [7], "days": {{days}} } }"""),
+            });
+        FetchReceipt();
+        Tap("inbox");
+        Tap("TakeAll");
+        Await(() => !Player.ShowAds && NoAdsController.Instance.getCurrentPackExpiry() is > 4 * day - 60 and <= 4 * day);
+        // The server says the same.
+        SignInAnew();
+        Assert.InRange(NoAdsController.Instance.getCurrentPackExpiry(), 4 * day - 60, 4 * day);
+    }
+
+    [Fact]
     public void Whoever_pays_for_time_without_clips_is_not_sent_to_one_by_an_older_order()
     {
         ActionShowPopup.Create(POPUPS.NO_ADS_IAP_POPUP).RunAction();

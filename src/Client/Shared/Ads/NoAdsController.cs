@@ -95,6 +95,19 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         else if (told.noAdsGranted != null && getNoAdsPack(pkgId) is { } pack) AddPack(pack);
     }
 
+    /// <summary>Adds time that the player was given to what they have left. A purchase tells afterwards how long it is in all.</summary>
+    /// <param name="hours">Below 0 for ever.</param>
+    internal void OnGranted(int hours)
+    {
+        if (UserController.GetCurrentUser() is { } user) user.ShowAds = false;
+        if (_config.hasLifeTimePack) return;
+        AddPack(new()
+        {
+            pkgId = "no_ads", duration = hours < 0 ? noAdsPack.LifeTime : getCurrentPackExpiry() * 1000 + hours * (long)TIME_IN_MILLISECONDS.HOUR,
+        });
+        _config.reminderPopup = false;
+    }
+
     private void AddPack(noAdsPack pack)
     {
         (_config.packs, _config.hasLifeTimePack, takenAt_) =
@@ -273,6 +286,11 @@ public sealed class NoAdsFeature : Feature
     public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
         AdsController.Instance.OnInterstitialConfigReceived(answer.Part<InterstitialLogin>().intrstlConfig);
     public override void OnPurchase(PurchaseResult result) => NoAds.OnPurchase(result.packId ?? "", result.Part<NoAdsPurchase>());
+
+    public override void OnGranted(DuzuRewards rewards)
+    {
+        foreach (var time in rewards.perks.Where(perk => perk.type == TokkaraPassReward.RewardType.NO_ADS)) NoAds.OnGranted(time.duration);
+    }
 
     public override IEnumerable<object> Rows =>
     [
