@@ -95,6 +95,31 @@ public sealed class AlbumTests : OnlineLobby
         Assert.Equal(before.Coins + 160, Purse.Coins);
     }
 
+    [Theory, InlineData(720, 1280), InlineData(1280, 720)]
+    public void The_purse_leaves_a_packs_name_free_while_coins_fly(int width, int height)
+    {
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(width, height));
+        Begin();
+        Send();
+        Await(() => IsShown(POPUPS.ALBUM_PACK_REWARDS_POPUP));
+        var hud = ActionController.Instance.GetLobbyComponentHolder()!.GetLobbyHudComponent();
+        ((IPurseDisplay)hud).PrepareHudAnimation();
+        stage.Advance(1);
+        var (purse, pack) = (hud.Object.FindDeep("EconomyLayer")!.Frame, PopupController.Instance.GetPopup(POPUPS.ALBUM_PACK_REWARDS_POPUP, true)!);
+        void LeavesFree(params string[] names) => Assert.All(names, name => Assert.False(purse.WorldBounds.Overlaps(pack.FindDeep(name)!.Frame.WorldBounds), name));
+        LeavesFree("HeaderText");
+        Tap("CollectButton");
+        stage.Advance(2);
+        Tap("CollectButton");
+        stage.Advance(1);
+        play.KeepPicture($"pack-open-{width}");
+        LeavesFree("HeaderText", "SkipButton");
+        Tap("SkipButton");
+        play.KeepPicture($"pack-all-{width}");
+        LeavesFree("HeaderText", "Cards");
+    }
+
     [Fact]
     public void The_next_reward_waits_until_the_thing_that_came_with_the_last_has_been_seen()
     {
