@@ -76,6 +76,48 @@ public sealed class PlayerCardTests : OnlineLobby
         Assert.Contains("Art/frame-night-aurora", play.All<Picture>("Border").Select(frame => frame.Art));
     }
 
+    private void Own(string kind, string id, int level) => backend.Database.Change(() =>
+    {
+        var thing = Catalogue.Shipped.Find(kind, id)!;
+        Service<Items>().Add(Player.Pid, thing, level);
+        Service<Items>().Equip(Player.Pid, thing);
+    });
+
+    [Fact]
+    public void Without_the_server_players_have_won_as_much_and_play_with_things_that_are_as_good()
+    {
+        const string die = "Art/die-royal-winged-corner", frame = "Art/frame-night-aurora";
+        Own("dice", "22", 3);
+        Own("frame", "11", 3);
+        WinGames(3);
+        BeginAnew();
+        Await(() => InLobby && Player.GamesWon == 3);
+        Tap("ProfileTap");
+        Assert.NotNull(play.Find("TwoPlayerWon"));
+        Network.Pretended = Reachability.NotReachable;
+        try
+        {
+            LoginController.Instance.ReloadGame();
+            do stage.Advance(.5); while (!SceneController.Instance.IsLobbyLoaded());
+            stage.Advance(1);
+            Assert.Equal([frame], play.All<Picture>("Border").Select(border => border.Art));
+            Tap("ProfileTap");
+            // Nobody knows at which tables.
+            Assert.Equal(("3 of 3", null), (play.Text("GameWon"), play.Find("TwoPlayerWon")));
+            Assert.Equal(die, Assert.Single(play.All<Picture>("LegendaryDiceImage")).Art);
+            Assert.Equal([frame, frame], play.All<Picture>("Border").Select(border => border.Art));
+            play.KeepPicture("own-card-offline");
+            PopupController.Instance.HideAllActivePopups();
+            stage.Advance(1);
+            Tap("ComputerButton");
+            Tap("StartButton");
+            Await(GameController.Instance.IsActive);
+            var levels = GameController.Instance.GetMyPlayer()!.QuestAssetUsedLevel;
+            Assert.Equal((3, 3), (levels["dice"], levels["frame"]));
+        }
+        finally { Network.Pretended = null; }
+    }
+
     [Fact]
     public void Who_asks_somebody_on_their_card_sees_that_the_answer_is_on_its_way()
     {

@@ -1,3 +1,5 @@
+using Vantor;
+
 namespace Duzu;
 
 /// <summary>What the player owns, as the server has told it.</summary>
@@ -36,9 +38,14 @@ public sealed partial class InventoryController
     /// <summary>What the server wants this player to see first in the inventory.</summary>
     private InventoryFilter defaultFilter_;
 
-    /// <summary>The level of a thing: at least 1 when the player owns it, otherwise 0. Everybody owns the default.</summary>
+    /// <summary>
+    /// The level of a thing: at least 1 when the player owns it, otherwise 0. Everybody owns the default. Before the server has told what the player owns,
+    /// only the things in use are known.
+    /// </summary>
     public int GetAssetLevel(string kind, string id) =>
-        Inventory.GetValueOrDefault(kind)?.TryGetValue(id, out var level) == true ? Math.Max(1, level) : id == "default" ? 1 : 0;
+        Inventory.GetValueOrDefault(kind)?.TryGetValue(id, out var level) == true ? Math.Max(1, level)
+            : id == "default" ? 1
+            : UserController.GetCurrentUser()?.LevelInUse(GetTypeFromString(kind), id) ?? 0;
     public bool IsInventoryIdOwned(string kind, string id) => GetAssetLevel(kind, id) > 0;
 
     public void OnLogin(UserGetResponseData user)
@@ -137,5 +144,10 @@ public sealed partial class InventoryController
         return Records.Read<InventoryAssetUsed>(node);
     }
 
-    private void UpdateCurrentAssetUsed() => UserController.GetCurrentUser()?.SetItemsInUse(CurrentInventoryAsset);
+    private void UpdateCurrentAssetUsed()
+    {
+        var (used, levels) = (CurrentInventoryAsset, new StringIntDictionary());
+        foreach (var (kind, id) in Records.ToNode(used).Entries) levels[kind] = GetAssetLevel(kind, id.Text);
+        UserController.GetCurrentUser()?.SetItemsInUse(used, levels);
+    }
 }

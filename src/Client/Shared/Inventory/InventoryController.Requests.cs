@@ -248,6 +248,7 @@ public sealed partial class InventoryController
         if (await Take<T>(button, path, request) is not { } changed) return null;
         if (changed.Coins == null) UserController.Instance.Purse.Pay(changed.coins, changed.cash);
         UpdateInventory(changed.questInventory, changed.fragmentAssetProgress, changed.emojiDeck);
+        UpdateCurrentAssetUsed();
         if (shown != null)
         {
             button.Interactable = false;

@@ -28,6 +28,8 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     [Bound] private ReddotNotif ProfileNotifBadge = null!;
     /// <summary>The parts with the player's record. The computer has none.</summary>
     [Bound] private SceneObject[] Record = null!;
+    /// <summary>The games won by table, which only servers know.</summary>
+    [Bound] private SceneObject Wins = null!;
     [Bound] private InventoryCardItem Thing = null!;
     [Bound] private Looks Plate = null!;
     [Bound] private Button ButtonTemplate = null!;
@@ -91,6 +93,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     private void SetKnown(bool isKnown)
     {
         foreach (var part in Record) part.SetActive(isKnown);
+        Wins.SetActive(isKnown && (person_.won == 0 || person_.gw1 + person_.gw2 + person_.gw4 > 0));
     }
 
     public void OnPopupDisable() => CancelAll();
@@ -107,9 +110,9 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         Buttons.SetActive(!isGone);
         SpinnerContainerForPartialData.SetActive(false);
         if (person == null) return;
-        SetKnown(true);
         person.metInLeague = asked.metInLeague;
         Fill(person);
+        SetKnown(true);
     }
 
     private void RetryButton()
