@@ -119,6 +119,27 @@ public sealed class PlayerCardTests : OnlineLobby
     }
 
     [Fact]
+    public void Ones_own_card_shows_what_is_put_on_above_it()
+    {
+        Own("frame", "11", 1);
+        FetchReceipt();
+        var answer = Delay("/user/profile");
+        Tap("ProfileTap");
+        var card = PopupController.Instance.GetPopup(POPUPS.PLAYER_PROFILE_POPUP, true)!;
+        string Frame() => card.GetComponentsInChildren<Picture>().First(picture => picture.Object.Name == "Border").Art;
+        var before = Frame();
+        Await(() => answer.IsGiven);
+        Log.Watch(InventoryController.Instance.OnEquipClicked(AnyButton, InventoryController.Instance.FindCard("frame_default")!));
+        Await(() => Frame() != before);
+        var now = Frame();
+        // What the card has asked for before knows nothing of it.
+        answer.Arrive();
+        Await(AllIsAnswered);
+        stage.Advance(1);
+        Assert.Equal(now, Frame());
+    }
+
+    [Fact]
     public void Who_asks_somebody_on_their_card_sees_that_the_answer_is_on_its_way()
     {
         ActionShowPlayerProfile.Create(other_.Pid, other_.Name, other_.Avatar).RunAction();

@@ -43,6 +43,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     protected override void OnCreated()
     {
         Follow(UserController.Instance.OnPlayerProfileUpdated, OnProfileUpdated);
+        Follow(InventoryController.Instance.OnInventoryUpdate, ShowOwnThings);
         foreach (var row in FeatureList.Rows<ProfileButton>().OrderBy(button => button.Order))
         {
             var button = Views.Copy(ButtonTemplate, Buttons);
@@ -55,6 +56,15 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     private void OnProfileUpdated()
     {
         if (IsRunning && isSelfProfile) Show(ActionShowPlayerProfile.Self);
+    }
+
+    /// <summary>Shows what the player uses now: they can put something else on in a popup above their card. A game goes on with what it began with.</summary>
+    private void ShowOwnThings()
+    {
+        if (!IsRunning || !isSelfProfile || SceneController.Instance.isGameScene()) return;
+        var now = ActionShowPlayerProfile.Self;
+        (person_.things, person_.levels) = (now.things, now.levels);
+        ShowThings();
     }
 
     /// <summary>Shows what is known of a player by now; the server completes it.</summary>

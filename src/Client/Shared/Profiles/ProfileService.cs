@@ -25,8 +25,8 @@ public sealed class ProfileService : AbstractController<ProfileService>
         if (person.things.Count == 0) (person.things, person.levels) = (known.things, known.levels);
         if (person.league == 0) person.league = known.league;
         if (known.name.Length > 0) person.name = known.name;
-        // The player may have just changed the country, which is still on its way to the server.
-        if (isSelf) person.country = known.country;
+        // The player may have just changed the country, or put something else on, which is still on its way to the server.
+        if (isSelf) (person.country, person.things, person.levels) = (known.country, known.things, known.levels);
         else profileMetas[known.pid] = person;
         return (person, false, "");
     }
