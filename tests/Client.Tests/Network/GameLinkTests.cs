@@ -155,6 +155,60 @@ public sealed class GameLinkTests : ClientWorld
         Assert.Equal((false, true, server_.Address), (link_.IsReconnecting(), link_.IsSocketOpen(), link_.GetAddressToCurrentConnection()));
     }
 
+    /// <summary>A line that opens and breaks when the test says so.</summary>
+    private sealed class Line : Connection
+    {
+        public readonly List<string> Said = [];
+
+        public static Line Create(string address) => Create<Line>(address);
+        public override bool IsReadyState() => wsReady_;
+        public override void SendMessage(string text) => Said.Add(text);
+        public override void ConnectWs() { }
+        public void Say(string text) => Queue(() => messageListener_(this, text));
+
+        public void Open() => Queue(() =>
+        {
+            wsReady_ = true;
+            openListener_(this);
+        });
+
+        public void Break()
+        {
+            wsReady_ = false;
+            Queue(() => closeListener_(this, "broken"));
+        }
+    }
+
+    [Theory]
+    [InlineData("older", "older")]
+    [InlineData("newer", "newer")]
+    [InlineData("newer older", "newer")]
+    [InlineData("broken older", "older")]
+    public void Of_two_lines_that_are_being_opened_the_first_goes_on_and_says_whose_it_is(string events, string goesOn)
+    {
+        Join();
+        List<Line> lines = [];
+        link_.Dial = address =>
+        {
+            lines.Add(Line.Create(address));
+            return lines[^1];
+        };
+        link_.Reconnect();
+        link_.Reconnect();
+        foreach (var what in events.Split(' '))
+        {
+            if (what == "broken") lines[1].Break();
+            else lines[what == "older" ? 0 : 1].Open();
+            stage.Step(.1);
+        }
+        var (line, other) = goesOn == "older" ? (lines[0], lines[1]) : (lines[1], lines[0]);
+        Assert.StartsWith("""{"MI":"rc",""", Assert.Single(line.Said));
+        Assert.Empty(other.Said);
+        line.Say("back");
+        stage.Step(.1);
+        Assert.Equal("back", told_[^1]);
+    }
+
     [Theory]
     [InlineData(0, 0, 15)]      // no limits of its own: three checks, as before the match
     [InlineData(2, 4, 8)]       // the last word was about the own seat

@@ -98,7 +98,13 @@ public sealed partial class GameConnectionHandler : Component
 
     private void OnOpen(Connection connection)
     {
-        if (connection != gameServerConn_) return;
+        if (connection != gameServerConn_)
+        {
+            if (IsSocketOpen()) return;
+            // A slow line that was put aside for the next one is there first: it goes on.
+            CloseConnection(ref gameServerConn_);
+            (gameServerConn_, oldServerConn_, tryReconnect_) = (connection, null, true);
+        }
         WsCreateTime = Utils.MillisecondsNow() - wsCreateStartTime_;
         openListener_?.Invoke(new(tryReconnect_));
         tryReconnect_ = reconnectInProgress_ = false;

@@ -222,6 +222,28 @@ public sealed class CutLineTests : SlowTable
         Assert.Empty(failures_);
     }
 
+    [Theory]
+    [InlineData(1600)]
+    [InlineData(2500)]
+    public void Whose_line_is_slow_when_it_stands_again_is_back_as_soon_as_it_opens(int delay)
+    {
+        Meet(RuleType.CLASSIC);
+        PlayOn(() => Match.IsMyTurn());
+        var before = Game;
+        wire.Cut();
+        Pass(Match.IsReconnecting);
+        // From then on a new one is tried every few seconds.
+        Pass(12);
+        wire.Delay = delay;
+        wire.Mend();
+        var mended = Clock.RealTime;
+        PlayOn(() => Game != before);
+        Assert.InRange(Clock.RealTime - mended, 0, 12);
+        PlayOn(() => !Match.IsMyTurn());
+        PlayOn(() => Match.IsMyTurn());
+        Assert.Empty(failures_);
+    }
+
     [Fact]
     public void A_line_that_has_only_faltered_is_missed_when_it_dies_later()
     {
