@@ -150,9 +150,14 @@ public sealed class GameLinkTests : ClientWorld
         deaf.Start();
         match_.Address = $"ws://{deaf.LocalEndpoint}";
         link_.Reconnect();
+        // What the player does meanwhile isn't lost, nor said twice.
+        link_.SendPacket(new DiceRollActionPacket(0, "0"));
         server_.Say("back");
         Await(() => told_.Count == 2);
         Assert.Equal((false, true, server_.Address), (link_.IsReconnecting(), link_.IsSocketOpen(), link_.GetAddressToCurrentConnection()));
+        link_.SendPacket(new ViewProfileActionPacket(1));
+        Await(() => server_.Heard.Count == 3);
+        Assert.Equal(new DiceRollActionPacket(0, "0").ToText(), server_.Heard.ElementAt(1));
     }
 
     /// <summary>A line that opens and breaks when the test says so.</summary>

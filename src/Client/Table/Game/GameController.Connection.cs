@@ -115,8 +115,8 @@ public sealed partial class GameController : IGameSession
         if (Game is { } game) SendPacket(new DebugDicePacket(diceValue, isReroll), game.CurrentIndex);
     }
 
-    /// <summary>Sends a message. False when there is no line to the table's server.</summary>
-    public bool TrySendPacket(WsGameMessage message) => serverConnHandler_.SendPacket(message);
+    /// <summary>Sends a message. False when there is no line to the table's server, or when it's silent and another one is being opened.</summary>
+    public bool TrySendPacket(WsGameMessage message) => serverConnHandler_.IsSocketOpen() && serverConnHandler_.SendPacket(message);
 
     private void OnMessage(string msgData)
     {

@@ -180,8 +180,10 @@ public sealed partial class GameConnectionHandler : Component
 
     public bool SendPacket(string text)
     {
-        if (!IsSocketOpen()) return false;
-        gameServerConn_!.SendMessage(text);
+        // The old line may be heard before the next one opens: what the player does until then goes there.
+        var line = IsSocketOpen() ? gameServerConn_ : oldServerConn_;
+        if (!line.Exists() || !line.IsReadyState()) return false;
+        line.SendMessage(text);
         return !offline_;
     }
 

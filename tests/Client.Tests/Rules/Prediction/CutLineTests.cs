@@ -244,6 +244,30 @@ public sealed class CutLineTests : SlowTable
         Assert.Empty(failures_);
     }
 
+    [Theory]
+    [InlineData("RematchBtn")]
+    [InlineData("acceptButton")]
+    public void What_is_pressed_while_a_new_line_is_opened_is_heard_when_the_old_one_speaks_again(string button)
+    {
+        Meet(RuleType.RUSH);
+        PlayOn(() => Game.IsGameOver);
+        Pass(() => play.Texts.Contains("Play again"));
+        var first = Game.InstanceId;
+        if (button == "acceptButton")
+        {
+            rival_.Say(new RematchRequestPacket(Game.RoomId, 0));
+            Pass(() => IsShown(POPUPS.REMATCH_RECIEVER));
+        }
+        Pass(1);
+        wire.Hold(14_000);
+        Pass(Match.IsReconnecting);
+        Tap(button);
+        Pass(() => rival_.Heard.Exists(packet => packet is RematchRequestAckPacket) || Match.IsActive());
+        if (!Match.IsActive()) rival_.Say(new RematchAcceptPacket());
+        Pass(() => Match.IsActive() && Game.InstanceId != first);
+        Assert.Empty(failures_);
+    }
+
     [Fact]
     public void A_line_that_has_only_faltered_is_missed_when_it_dies_later()
     {
