@@ -183,7 +183,9 @@ public sealed partial class GameController
         }
         if (!ShouldReconnect()) return;
         CountReconnect("not_allowed");
-        var isWaiting = Game is { IsGameOver: false } waited && !waited.IsActive();
+        // Who has agreed to play again has paid for it, and the last result has gone.
+        var playsAgain = Game is { } next && next.IsInCountDown() && (next.IsGameOver || next.MatchCount > 1);
+        var isWaiting = !playsAgain && Game is { IsGameOver: false } waited && !waited.IsActive();
         if (isWaiting && !isTournamentRoom() && !IsPrivate() && Game!.TeamPartnerType != TeamPartnerType.FRIENDS)
         {
             // The table has begun without the player, who has paid nothing. Any other will do.
@@ -191,7 +193,7 @@ public sealed partial class GameController
             return;
         }
         var waits = Game is { MyIndex: >= 0 } table && (isWaiting || table.IsPrivate() && !table.IsActive() && table.IsInRematch());
-        if (!waits && Game is { IsGameOver: true })
+        if (!waits && !playsAgain && Game is { IsGameOver: true })
         {
             serverConnHandler_.Disconnect();
             serverConnHandler_.Close();

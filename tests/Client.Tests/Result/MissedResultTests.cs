@@ -1,0 +1,57 @@
+using Duzu.Backend.Tests;
+
+namespace Duzu.Tests;
+
+/// <summary>The line falters or dies just as one game ends and another one is agreed on.</summary>
+public sealed class MissedResultTests : SlowTable
+{
+    private ScriptedClient rival_ = null!;
+
+    private void Meet()
+    {
+        wire.Delay = 100;
+        rival_ = NewPlayer();
+        rival_.Join(RuleType.RUSH, GameType.TYPE_1v1, 100);
+        Join(RuleType.RUSH, GameType.TYPE_1v1);
+    }
+
+    private void AgreeOnAnother()
+    {
+        Meet();
+        PlayOn(() => Game.IsGameOver);
+        Pass(() => play.Texts.Contains("Play again"));
+        Pass(1);
+        Tap("RematchBtn");
+        Pass(() => rival_.Heard.Exists(packet => packet is RematchRequestAckPacket));
+        rival_.Say(new RematchAcceptPacket());
+        Pass(() => Game.IsInCountDown());
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void Whose_line_died_in_the_countdown_to_another_game_reads_in_the_lobby_that_it_is_over(bool hasComeBack)
+    {
+        AgreeOnAnother();
+        if (hasComeBack)
+        {
+            var before = Game;
+            wire.Cut();
+            // What has arrived already is heard.
+            Pass(.1);
+            stage.Scenes.FindComponents<GameConnectionHandler>(false).Single().Reconnect();
+            wire.Mend();
+            Pass(() => Game != before);
+            Assert.True(Game.IsInCountDown());
+        }
+        wire.Cut();
+        Pass(() => rival_.Game!.IsActive());
+        Pass(() => rival_.Game!.IsGameOver);
+        // Until the table is cleared.
+        Pass(70);
+        wire.Mend();
+        if (play.Texts.Contains("Try again")) Tap("PrimaryButton");
+        Pass(() => InLobby);
+        Pass(1);
+        Assert.Contains(LanguageManager.Instance.GetText("GAME_ENDED_MEANWHILE"), play.Texts);
+        Assert.Null(Match.Game);
+    }
+}
