@@ -54,4 +54,25 @@ public sealed class MissedResultTests : SlowTable
         Assert.Contains(LanguageManager.Instance.GetText("GAME_ENDED_MEANWHILE"), play.Texts);
         Assert.Null(Match.Game);
     }
+
+    private void AskForAnotherAfterTheEnd()
+    {
+        Pass(() => rival_.Heard.Exists(packet => packet is GameEndPacket));
+        rival_.Say(new RematchRequestPacket(Game.RoomId, 0));
+    }
+
+    [Fact]
+    public void Who_read_of_a_bad_line_over_the_end_sees_the_result_though_another_game_was_asked_for()
+    {
+        Meet();
+        PlayOn(() => Game.GetSecondsRemaining() < 5 && Match.IsMyTurn());
+        wire.Hold(14_000);
+        Pass(1.2);
+        PlayOn(Match.IsReconnecting);
+        AskForAnotherAfterTheEnd();
+        Pass(() => play.Texts.Contains("Accept"));
+        Pass(5);
+        Assert.True(ResultPopups.IsShown);
+        Assert.Contains("Accept", play.Texts);
+    }
 }

@@ -228,8 +228,8 @@ public sealed partial class GameController
         // The game's end couldn't be followed: only a reconnection brings its result.
         if (!Game!.IsGameOver && (RoomState)packet.State is RoomState.WAITING_FOR_REMATCH or RoomState.REMATCH)
             serverConnHandler_.ReconnectWithStats("lost_result");
-        // Asked for just before the end: the result stays.
-        else if (!Game.IsWaitingForRematch()) currentRule!.ProcessReinitializeAck(packet);
+        // Asked for just before the end: the result stays, also when another game has been asked for by now.
+        else if (!Game.IsGameOver || Game.IsInCountDown()) currentRule!.ProcessReinitializeAck(packet);
     }
 
     /// <summary>Answers the server's heartbeat, unless an experiment says that the server does without.</summary>
