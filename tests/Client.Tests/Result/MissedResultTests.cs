@@ -62,6 +62,20 @@ public sealed class MissedResultTests : SlowTable
     }
 
     [Fact]
+    public void Who_hears_of_the_end_and_of_the_wish_for_another_game_at_once_sees_one_after_the_other()
+    {
+        Meet();
+        List<string> told = [];
+        Match.Processed.Add(packet => told.Add(packet.GetType().Name));
+        PlayOn(() => Game.GetSecondsRemaining() < 6 && !Match.IsMyTurn());
+        wire.Hold(14_000);
+        AskForAnotherAfterTheEnd();
+        Pass(() => play.Texts.Contains("Accept"));
+        Assert.Equal(["GameEndPacket", "RematchAckPacket", "RematchRequestAckPacket"],
+            told.Where(packet => packet == "GameEndPacket" || packet.StartsWith("Rematch", StringComparison.Ordinal)));
+    }
+
+    [Fact]
     public void Who_read_of_a_bad_line_over_the_end_sees_the_result_though_another_game_was_asked_for()
     {
         Meet();

@@ -24,13 +24,16 @@ public sealed class TurnBacklog : Component
             Pass(_ => true);
             Clock.Scale = 1;
         }
-        // An answer to the player's own move may have been seen already, and brings the next die.
-        var waits = packet is TurnAckPacket turn
-            ? waiting_.Count > 0 || turn.Index != GameController.Instance.MyIndex && IsBoardBusy
-            : packet is GameEndPacket or RoomUpdatePacket or AutoplayPacket or TaskNotificationPacket or TaskProgressNotificationPacket or PostChaalEndPacket
-                or VantorActionResultPacket
-                or WinMetaExtraDataPacket
-                && waiting_.Count > 0;
+        var waits = packet switch
+        {
+            // An answer to the player's own move may have been seen already, and brings the next die.
+            TurnAckPacket turn => waiting_.Count > 0 || turn.Index != GameController.Instance.MyIndex && IsBoardBusy,
+            // Another game clears the board, where the last move is still to be seen.
+            RematchAckPacket or RematchRequestAckPacket or RematchDeclineAckPacket => waiting_.Count > 0 || IsBoardBusy,
+            GameEndPacket or RoomUpdatePacket or RoomJoinUpdatePacket or BootCollectPacket or AutoplayPacket or TaskNotificationPacket
+                or TaskProgressNotificationPacket or PostChaalEndPacket or VantorActionResultPacket or WinMetaExtraDataPacket => waiting_.Count > 0,
+            _ => false,
+        };
         if (waits) waiting_.Enqueue((packet, Clock.RealTime, handle));
         else handle(packet);
     }
