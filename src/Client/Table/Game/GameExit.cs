@@ -26,14 +26,18 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
     public bool GameJustEndedWithLeave() =>
         playerLeaveTimestamp_ >= 0 && gameEndTimestamp_ >= 0 && playerLeaveTimestamp_ - gameEndTimestamp_ < TogetherWithEnd;
 
-    /// <summary>The table whose running game the player has left, and which may not have heard it; empty once a table has let them in.</summary>
+    /// <summary>The table whose running game the player has left, and which may not have heard it; empty once an online table has let them in.</summary>
     internal string LeftTable { get; private set; } = "";
 
     internal void OnOtherLeft() => playerLeaveTimestamp_ = Utils.SecondsNow();
     internal void OnGameEnd() => gameEndTimestamp_ = Utils.SecondsNow();
 
-    /// <summary>Forgets failed attempts: a table has let the player in.</summary>
-    internal void OnJoin() => (invalidbetRetryCount_, LeftTable) = (0, "");
+    /// <summary>Forgets failed attempts: a table has let the player in. Only an online one passes by the table that they have left.</summary>
+    internal void OnJoin()
+    {
+        invalidbetRetryCount_ = 0;
+        if (!match.Start.Values.OfflineGame) LeftTable = "";
+    }
 
     internal void Ask(Action leave, bool forTable, Action confirm)
     {

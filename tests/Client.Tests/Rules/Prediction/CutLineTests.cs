@@ -80,8 +80,8 @@ public sealed class CutLineTests : SlowTable
         Assert.Empty(failures_);
     }
 
-    [Fact]
-    public void Who_has_left_a_game_on_a_dead_line_finds_another_one_for_the_same_bet()
+    [Theory, InlineData(false), InlineData(true)]
+    public void Who_has_left_a_game_on_a_dead_line_finds_another_one_for_the_same_bet(bool playsMeanwhile)
     {
         Meet(RuleType.CLASSIC);
         PlayOn(() => Match.IsMyTurn());
@@ -89,6 +89,13 @@ public sealed class CutLineTests : SlowTable
         wire.Cut();
         Match.ManualUserLeaveGame();
         Pass(() => InLobby);
+        if (playsMeanwhile)
+        {
+            Match.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+            Pass(() => Match.IsActive());
+            Match.ManualUserLeaveGame();
+            Pass(() => InLobby);
+        }
         wire.Mend();
         Join(RuleType.CLASSIC, GameType.TYPE_1v1);
         Assert.NotEqual(room, Game.RoomId);
