@@ -113,12 +113,12 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
     }
 
     /// <summary>
-    /// Gives up the seat when the window closes, so that it's free at once and nobody pays for it. The player keeps a seat in a running game or a cup's match,
-    /// to which they can come back.
+    /// Gives up the seat when the window closes, so that it's free at once and nobody pays for it. The player keeps a seat in a cup's match, or in a running
+    /// game in which they aren't home yet, as they can come back to it.
     /// </summary>
     internal void OnQuit()
     {
-        if (match.Game is not { IsOfflineGame: false } game || game.IsActive() || match.isTournamentRoom()) return;
+        if (match.Game is not { IsOfflineGame: false } game || game.IsActive() && !game.HasPlayerWon(game.MyIndex) || match.isTournamentRoom()) return;
         match.CloseWSConnection(GameExitType.USER_SELECTION, "");
         link.Close();
     }
