@@ -107,7 +107,8 @@ public sealed class AlbumTests : OnlineLobby
         ((IPurseDisplay)hud).PrepareHudAnimation();
         stage.Advance(1);
         var (purse, pack) = (hud.Object.FindDeep("EconomyLayer")!.Frame, PopupController.Instance.GetPopup(POPUPS.ALBUM_PACK_REWARDS_POPUP, true)!);
-        void LeavesFree(params string[] names) => Assert.All(names, name => Assert.False(purse.WorldBounds.Overlaps(pack.FindDeep(name)!.Frame.WorldBounds), name));
+        void LeavesFree(params string[] names) =>
+            Assert.All(names, name => Assert.False(purse.WorldBounds.Overlaps(pack.FindDeep(name)!.Frame.WorldBounds), name));
         LeavesFree("HeaderText");
         Tap("CollectButton");
         stage.Advance(2);

@@ -48,8 +48,8 @@ public sealed class ActionShowPlayerProfile : PopupAction
             return new()
             {
                 pid = user.Pid, name = user.Name, avatar = user.SnAvatarId, country = user.Country, xp = user.Xp, earnings = user.TotalEarning,
-                captures = user.PawnCaptured,
-                played = user.GamesPLayed, won = Math.Max(user.GamesWon, user.ProfileMeta.GamesWon), streak = user.ProfileMeta.winStreak, bestStreak = user.ProfileMeta.maxWinStreak,
+                captures = user.PawnCaptured, played = user.GamesPLayed, won = Math.Max(user.GamesWon, user.ProfileMeta.GamesWon),
+                streak = user.ProfileMeta.winStreak, bestStreak = user.ProfileMeta.maxWinStreak,
                 gw1 = WinsOf(user.GameWonPerMode, GameType.TYPE_1v1), gw2 = WinsOf(user.GameWonPerMode, GameType.TYPE_2v2),
                 gw4 = WinsOf(user.GameWonPerMode, GameType.TYPE_4p),
                 things = things, levels = things.ToDictionary(thing => thing.Key, thing => InventoryController.Instance.GetAssetLevel(thing.Key, thing.Value)),
