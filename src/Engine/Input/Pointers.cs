@@ -8,7 +8,7 @@ public sealed class Pointers(Stage stage)
     /// <summary>A press that moves less than this is a tap.</summary>
     public const float Slack = 28;
     private const double HoldTime = .5, DoubleTapTime = .3, HoverTime = .1, WheelTime = .3;
-    private const float WheelFades = 5;
+    private const float WheelFades = 5, WheelRemembers = 2;
     /// <summary>The most seconds that one frame counts between the halves of a double click: what the first half opens may take a while to build.</summary>
     private const double LongFrame = .1;
 
@@ -97,6 +97,8 @@ public sealed class Pointers(Stage stage)
         wheelWay_ = wheelWay_ * MathF.Exp((float)(lastWheel_ - Clock.RealTime) * WheelFades) + Vector2.Abs(wheel.Wheel);
         lastWheel_ = Clock.RealTime;
         var amount = wheelWay_.X > wheelWay_.Y ? wheel.Wheel with { Y = 0 } : wheel.Wheel with { X = 0 };
+        // A fast turn mustn't count so much that the next one, the other way, is lost.
+        wheelWay_ *= Math.Min(1, WheelRemembers / wheelWay_.Length());
         if (amount == default) return;
         // Whichever view began to scroll goes on, though it reaches its end or another one comes under the mouse.
         var target = amount.Y != 0 && HasWheel(wheeled_) ? wheeled_!.Object : Target<IWheel>(wheel.Position);

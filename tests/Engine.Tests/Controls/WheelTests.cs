@@ -48,11 +48,7 @@ public sealed class WheelTests : IDisposable
         Assert.Equal(0, pages.CurrentPage);
     }
 
-    /// <summary>Some systems tell of both directions at once, others of one after the other.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Fingers_that_go_not_quite_straight_move_only_what_goes_their_way(bool oneByOne)
+    private (ScrollView Page, ScrollView Row) ShowRowOnPage()
     {
         stage_.ShowXml("""
             <scrollView name="page" component="TouchArea" w="400" h="400">
@@ -62,7 +58,16 @@ public sealed class WheelTests : IDisposable
               </column>
             </scrollView>
             """);
-        var (page, row) = (stage_.Find<ScrollView>("page"), stage_.Find<ScrollView>("row"));
+        return (stage_.Find<ScrollView>("page"), stage_.Find<ScrollView>("row"));
+    }
+
+    /// <summary>Some systems tell of both directions at once, others of one after the other.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Fingers_that_go_not_quite_straight_move_only_what_goes_their_way(bool oneByOne)
+    {
+        var (page, row) = ShowRowOnPage();
         Vector2[] Swipe(float x, float y) =>
             [.. Enumerable.Repeat<Vector2[]>(oneByOne ? [new(x, 0), new(0, y)] : [new(x, y)], 10).SelectMany(step => step)];
         Roll(Swipe(.02f, -.1f));
@@ -72,5 +77,20 @@ public sealed class WheelTests : IDisposable
         page.Offset = row.Offset = default;
         Roll(Swipe(.1f, -.02f));
         Assert.Equal((0, 160), (page.Offset.Y, MathF.Round(row.Offset.X)));
+    }
+
+    [Fact]
+    public void A_short_swipe_sideways_moves_the_row_soon_after_the_page_went_fast()
+    {
+        var row = ShowRowOnPage().Row;
+        // The page is at its top, so the row stays under the mouse.
+        foreach (var _ in Enumerable.Range(0, 10))
+        {
+            stage_.Stage.Inputs.Wheel(new(0, 100), new(0, 2));
+            stage_.Advance(.02);
+        }
+        stage_.Advance(.1);
+        Roll([.. Enumerable.Repeat(new Vector2(.3f, .04f), 10)]);
+        Assert.InRange(row.Offset.X, 300, 480);
     }
 }
