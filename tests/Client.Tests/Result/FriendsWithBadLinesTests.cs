@@ -174,4 +174,24 @@ public sealed class FriendsWithBadLinesTests : SlowTable
         PlayOn(() => Match.IsMyTurn());
         Assert.False(PopupController.Instance.IsAnyPopupActive());
     }
+
+    [Fact]
+    public void Who_says_yes_on_a_dead_line_to_a_host_who_begins_without_them_comes_to_the_lobby()
+    {
+        Meet(GameType.TYPE_PRIVATE);
+        host_.Say(new GameStartActionPacket(false, 0));
+        PlayOn(() => Match.Game?.IsGameOver == true);
+        Pass(() => ResultPopups.IsShown);
+        host_.Say(new RematchRequestPacket(host_.Game!.RoomId, 0));
+        Pass(() => IsShown(POPUPS.REMATCH_RECIEVER));
+        Pass(1);
+        wire.Cut();
+        Tap("acceptButton");
+        Pass(1);
+        host_.Say(new GameStartActionPacket(false, 1));
+        Pass(() => host_.Game.IsActive());
+        wire.Mend();
+        Pass(() => InLobby);
+        Assert.Contains(LanguageManager.Instance.GetText("SEAT_LOST"), play.Texts);
+    }
 }

@@ -192,7 +192,8 @@ public sealed partial class GameController
             startNextGame();
             return;
         }
-        var waits = Game is { MyIndex: >= 0 } table && (isWaiting || table.IsPrivate() && !table.IsActive() && table.IsInRematch());
+        // Friends who play again no longer see the result, also when the table hasn't heard their yes.
+        var waits = isWaiting && MyIndex >= 0 || IsPrivate() && Game!.IsInRematch() && !ResultPopups.IsShown;
         if (!waits && !playsAgain && Game is { IsGameOver: true })
         {
             serverConnHandler_.Disconnect();
