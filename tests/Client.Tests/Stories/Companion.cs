@@ -21,6 +21,9 @@ internal sealed class Companion
     /// <summary>Whether they have left the tables, and may be called back.</summary>
     public bool IsHome { get; private set; } = true;
 
+    /// <summary>Whether they would come to another table.</summary>
+    public bool IsFree => IsHome || Client.Game is not { } table || table.IsGameOver;
+
     private void Connect() => line_ = new(wire_.Server, Hear);
 
     private void Hear(string text)
@@ -67,6 +70,7 @@ internal sealed class Companion
 
     public void Sit(Action<ScriptedClient> join)
     {
+        if (!IsHome) Leave();
         tell_("comes");
         IsHome = false;
         join(Client);

@@ -8,6 +8,8 @@ public sealed partial class StoryTests
     /// <summary>When the tables had heard that the player is in the lobby, or that they don't want to play again, by the tables' clock.</summary>
     private long? goneAt_, refusedAt_;
     private long? saysNoAt_;
+    /// <summary>The table whose running game the player has left on purpose.</summary>
+    private string left_ = "";
     private long bets_;
     private double began_;
 
@@ -34,30 +36,33 @@ public sealed partial class StoryTests
         if (bets == bets_) return;
         bets_ = bets;
         var now = wire.Time.MillisecondsNow;
+        if (Match.Game is { } game && game.RoomId == left_) Break("Who has left a game is put back into it");
         if (now - Beat > goneAt_) Break("Who is in the lobby pays for a game");
         if (now - Beat - Countdown > refusedAt_) Break("Who has said no pays for the game");
     }
 
     private void CheckRules()
     {
-        Tell("a minute with a good line");
-        wire.Mend();
-        wire.Delay = 50;
-        PlayFor(60);
-        TryAgain();
-        string? difference = null;
-        if (!Comes(30, () =>
-        {
-            var now = FindDifference();
-            if (now != difference) Tell($"... {now}");
-            return (difference = now) == null;
-        })) Break(difference!);
-        CheckWaits();
+        CheckTable();
         GoHome();
         CheckPurse();
         PlayAnotherGame();
         if (complaints_.All.TryPeek(out var complaint)) Break("The back end complains: " + complaint);
-        if (Log.Failures > 0) Break("The game has logged a failure");
+        if (Engine.Log.Failures > 0) Break("The game has logged a failure");
+    }
+
+    private void CheckTable()
+    {
+        Tell("a minute with a good line");
+        wire.Mend();
+        PlayFor(60);
+        TryAgain();
+        if (Match.IsReconnecting()) Break($"The game reconnects for ever over a line that takes {wire.Delay} ms");
+        wire.Delay = 50;
+        PlayFor(15);
+        string? difference = null;
+        if (!Comes(30, () => (difference = FindDifference()) == null)) Break(difference!);
+        CheckWaits();
     }
 
     /// <summary>After a long silence the game asks whether to go on.</summary>
@@ -71,6 +76,8 @@ public sealed partial class StoryTests
     private void CheckPurse()
     {
         var pid = Player.Pid;
+        // Bets that a back end gives back as it starts are seen with the next receipt.
+        if (hasRestarted_) FetchReceipt();
         var owned = Service<PlayerStore>().Find(pid)!;
         var written = 5000 + backend.Database.Query("SELECT coalesce(sum(coins), 0) FROM ledger WHERE pid = $pid", row => row.GetInt64(0), ("$pid", pid))[0];
         if (owned.Coins != written) Break($"The purse has {owned.Coins} coins, the ledger {written}");
@@ -137,6 +144,7 @@ public sealed partial class StoryTests
     /// <summary>By buttons alone: those that lead on, and else the menu.</summary>
     private void GoHome()
     {
+        if (InLobby && Match.Game == null) return;
         Tell("goes home");
         string[] best = ["LobbyBtn", "LobbyButton", "declineButton", "LeaveButton", "PrimaryButton", "SecondaryButton", "ContinueButton", "CloseButton", "StartButton"];
         for (var tries = 0; !(InLobby && Match.Game == null); tries++)

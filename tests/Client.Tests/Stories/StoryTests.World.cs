@@ -58,27 +58,27 @@ public sealed partial class StoryTests
     }
 
     private static readonly Dictionary<RuleType, GameRule> rules_ = (Dictionary<RuleType, GameRule>)GameRulesConfiguration.Packed.Rules;
-    private readonly GameRule[] shipped_ = [.. rules_.Values];
+    private readonly GameRule rush_ = rules_[RuleType.RUSH];
 
-    /// <summary>In a story a Rush takes less than a minute, and one pawn at home wins.</summary>
-    private void Shorten()
+    /// <summary>In a story a Rush takes twenty seconds.</summary>
+    private void ShortenRush()
     {
-        foreach (var rule in shipped_)
-        {
-            var brief = rule;
-            (brief.GameTimer, brief.PawnsCompleteForWin) = (Math.Min(rule.GameTimer, 45_000), 1);
-            rules_[rule.rule] = brief;
-        }
+        var brief = rush_;
+        brief.GameTimer = 20_000;
+        rules_[RuleType.RUSH] = brief;
     }
 
     public override void Dispose()
     {
-        foreach (var rule in shipped_) rules_[rule.rule] = rule;
+        rules_[RuleType.RUSH] = rush_;
         base.Dispose();
     }
 
+    private bool hasRestarted_;
+
     private void Restart()
     {
+        hasRestarted_ = true;
         wire.Cut();
         RestartBackend();
         wire.Server = backend.Games;
@@ -103,13 +103,13 @@ public sealed partial class StoryTests
     {
         wire.Time.After(Beat, Follow);
         CheckBets();
-        if (!SceneController.Instance.IsInLobby()) reported_ = -Report;
+        if (!SceneController.Instance.IsInLobby()) (reported_, goneAt_) = (-Report, null);
         else if (!wire.IsCut && wire.Time.MillisecondsNow - reported_ >= Report)
         {
             reported_ = wire.Time.MillisecondsNow;
             wire.Carry(wire.Cuts, () =>
             {
-                if (SceneController.Instance.IsInLobby() && !Match.IsJoiningRoom() && Match.Game == null) goneAt_ ??= wire.Time.MillisecondsNow;
+                if (SceneController.Instance.IsInLobby() && !Match.IsJoiningRoom()) goneAt_ ??= wire.Time.MillisecondsNow;
                 backend.Games.OnInLobby(Player.Pid);
             });
         }

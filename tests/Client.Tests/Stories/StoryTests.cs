@@ -8,14 +8,14 @@ namespace Duzu.Tests;
 /// </summary>
 public sealed partial class StoryTests : SlowTable
 {
-    /// <summary>The buttons that lead on at a table, after a game and in questions about them.</summary>
-    private static readonly HashSet<string> ways_ =
-    [
-        "LobbyBtn", "NextBtn", "RematchBtn", "SpectateBtn", "acceptButton", "declineButton", "StartButton", "PrimaryButton", "SecondaryButton", "ContinueButton",
-        "LobbyButton", "NextButton", "LeaveButton",
-    ];
+    /// <summary>The buttons that lead on at a table, after a game and in questions about them, and how likely each is pressed: who goes home meets little.</summary>
+    private static readonly Dictionary<string, int> ways_ = new()
+    {
+        ["RematchBtn"] = 12, ["acceptButton"] = 8, ["StartButton"] = 8, ["PrimaryButton"] = 4, ["declineButton"] = 3, ["SecondaryButton"] = 3, ["ContinueButton"] = 3,
+        ["NextBtn"] = 2, ["LobbyBtn"] = 1, ["SpectateBtn"] = 1, ["LobbyButton"] = 2, ["NextButton"] = 2, ["LeaveButton"] = 1,
+    };
 
-    private enum Deed { Play, PlayToEnd, Press, Leave, Cut, Hold, Slow, RestartBackend }
+    private enum Deed { PlayNearEnd, PlayToEnd, Begin, Rest, Press, Leave, Cut, Hold, Slow, RestartBackend }
 
     /// <param name="Pause">Seconds before it, in which the player plays on.</param>
     /// <param name="Number">Says how, how long, or which.</param>
@@ -26,10 +26,10 @@ public sealed partial class StoryTests : SlowTable
     private RuleType rule_;
     private TableChoice table_;
 
-    private enum TableChoice { Two, Four, FriendsGuest, FriendsHost, TeamsGuest, TeamsHost, WithFriend }
+    private enum TableChoice { Two, FriendsGuest, FriendsHost, WithFriend, TeamsGuest, TeamsHost, Four }
 
     /// <summary>The first story and the last one. DUZU_STORIES names others: 1-1000, or 7, of which it tells more.</summary>
-    private static int[] Asked => [.. (Environment.GetEnvironmentVariable("DUZU_STORIES") ?? "1-12").Split('-')
+    private static int[] Asked => [.. (Environment.GetEnvironmentVariable("DUZU_STORIES") ?? "1-16").Split('-')
         .Select(number => int.Parse(number, CultureInfo.InvariantCulture))];
     public static TheoryData<int> Seeds => [.. Enumerable.Range(Asked[0], Asked[^1] - Asked[0] + 1)];
     private static bool IsOneStory => Asked[0] == Asked[^1];
@@ -37,13 +37,13 @@ public sealed partial class StoryTests : SlowTable
     [Theory, MemberData(nameof(Seeds))]
     public void An_evening_breaks_no_rule(int seed)
     {
-        var left = (Environment.GetEnvironmentVariable("SKIP") ?? "").Split(',').ToHashSet();
+        var skipped = (Environment.GetEnvironmentVariable("SKIP") ?? "").Split(',').ToHashSet();
         try
         {
             Begin(seed);
             var steps = Imagine(new(seed)).ToArray();
             for (var i = 0; i < steps.Length; i++)
-                if (!left.Contains($"{i + 1}")) Do(steps[i], i + 1);
+                if (!skipped.Contains($"{i + 1}")) Do(steps[i], i + 1);
             CheckRules();
         }
         catch (Exception failure)
@@ -53,17 +53,31 @@ public sealed partial class StoryTests : SlowTable
         }
     }
 
-    /// <summary>Most that can go wrong does so around the beginning and the end of a game, where things follow each other quickly.</summary>
+    /// <summary>
+    /// Most that can go wrong does so around the beginning and the end of a game, when something is done on a line that has just become bad, or good.
+    /// </summary>
     private static IEnumerable<Step> Imagine(Random dice)
     {
-        Deed[] deeds = [Deed.Press, Deed.Press, Deed.Press, Deed.Press, Deed.Press, Deed.Press, Deed.Cut, Deed.Cut, Deed.Cut, Deed.Leave, Deed.Hold, Deed.Slow];
-        Step Next(Deed deed) => new(deed, Math.Round(dice.Next(8) switch { < 5 => dice.NextDouble(), < 7 => 6 * dice.NextDouble(), _ => 25 * dice.NextDouble() }, 2),
-            dice.Next(1000));
+        Deed[] troubles = [Deed.Cut, Deed.Cut, Deed.Cut, Deed.Hold, Deed.Hold, Deed.Slow], deeds = [.. Enumerable.Repeat(Deed.Press, 8), Deed.Leave];
+        Step Next(double longest, params Deed[] choice) =>
+            new(choice[dice.Next(choice.Length)], Math.Round(longest * Math.Pow(dice.NextDouble(), 2), 2), dice.Next(1000));
         for (var games = dice.Next(1, 4); games > 0; games--)
         {
-            for (var count = dice.Next(4); count > 0; count--) yield return Next(deeds[dice.Next(deeds.Length)]);
-            yield return Next(dice.Next(4) == 0 ? Deed.Play : Deed.PlayToEnd);
-            for (var count = dice.Next(1, 6); count > 0; count--) yield return Next(dice.Next(40) == 0 ? Deed.RestartBackend : deeds[dice.Next(deeds.Length)]);
+            yield return Next(0, Deed.Begin);
+            for (var count = dice.Next(3); count > 0; count--)
+            {
+                if (dice.Next(3) > 0) yield return Next(8, troubles);
+                yield return Next(dice.Next(2) == 0 ? 6 : 1, Deed.Press, Deed.Leave);
+            }
+            yield return Next(1, Deed.PlayNearEnd);
+            if (dice.Next(2) == 0) yield return Next(6, troubles);
+            if (dice.Next(4) > 0) yield return Next(0, Deed.PlayToEnd);
+            for (var count = dice.Next(1, 8); count > 0; count--)
+            {
+                if (dice.Next(5) < 2) yield return Next(4, dice.Next(25) == 0 ? [Deed.RestartBackend] : troubles);
+                yield return Next(dice.Next(4) == 0 ? 12 : 2, deeds);
+            }
+            if (games > 1) yield return Next(0, Deed.Rest);
         }
     }
 
@@ -73,9 +87,10 @@ public sealed partial class StoryTests : SlowTable
     {
         seed_ = seed * 1000;
         var dice = new Random(-seed);
-        rule_ = dice.Next(5) switch { < 3 => RuleType.RUSH, 3 => RuleType.BOLT, _ => RuleType.CLASSIC };
-        table_ = (TableChoice)dice.Next(7);
-        Shorten();
+        rule_ = dice.Next(16) switch { < 14 => RuleType.RUSH, 14 => RuleType.BOLT, _ => RuleType.CLASSIC };
+        // Those come first at which more can happen.
+        table_ = (TableChoice)(int)(7 * Math.Pow(dice.NextDouble(), 1.6));
+        ShortenRush();
         wire.Delay = 50;
         wire.Retell = Hear;
         Answer();
@@ -89,7 +104,6 @@ public sealed partial class StoryTests : SlowTable
         // The login takes longer on a busy machine.
         Pass(() => Clock.RealTime >= 60);
         began_ = Clock.RealTime;
-        Sit(dice.Next(1000));
     }
 
     private void Do(Step step, int number)
@@ -98,32 +112,31 @@ public sealed partial class StoryTests : SlowTable
         var before = told_.Count;
         switch (step.Deed)
         {
-            case Deed.Play:
-                Tell($"plays for {step.Number % 40} s");
-                PlayFor(step.Number % 40);
+            case Deed.PlayNearEnd:
+                Tell($"plays until {step.Number % 6} s before the end");
+                PlayGame(() => Match.IsRush() && Match.IsActive() && Game.GetSecondsRemaining() <= step.Number % 6);
                 break;
             case Deed.PlayToEnd:
                 Tell("plays to the end");
-                var idle = 0.0;
-                PlayFor(900, () =>
-                {
-                    if (Match.IsActive() && !wire.IsCut) idle = Clock.RealTime;
-                    else if (idle == 0) idle = Clock.RealTime + 20;
-                    return Clock.RealTime > idle;
-                });
-                PlayFor(step.Number % 8);
+                PlayGame(() => false);
                 break;
+            case Deed.Begin:
+                if (Match.IsActive()) break;
+                GoHome();
+                Sit(step.Number);
+                break;
+            case Deed.Rest: CheckTable(); break;
             case Deed.Press: Press(step.Number); break;
             case Deed.Leave: Leave(); break;
             case Deed.Cut:
-                Tell($"the line is cut for {CutFor(step.Number)} s");
+                Tell($"the line is cut for {CutFor(step.Number):0.#} s");
                 break;
             case Deed.Hold:
                 Tell($"the line is held up for {step.Number % 16} s");
                 wire.Hold(1000 * (step.Number % 16));
                 break;
             case Deed.Slow:
-                wire.Delay = 20 + 2 * step.Number;
+                wire.Delay = 20 + step.Number * 17 / 10;
                 Tell($"the line takes {wire.Delay} ms");
                 break;
             case Deed.RestartBackend:
@@ -132,6 +145,17 @@ public sealed partial class StoryTests : SlowTable
                 break;
         }
         if (told_.Count > before) told_[before] = $"{number,3} {told_[before]}";
+    }
+
+    /// <summary>Plays a game that runs or begins soon until it's over, or until something is reached.</summary>
+    private void PlayGame(Func<bool> isReached)
+    {
+        var patience = Clock.RealTime + 20;
+        PlayFor(100, () =>
+        {
+            if (Match.IsActive() && !wire.IsCut) patience = Clock.RealTime;
+            return Clock.RealTime > patience || Match.Game is { IsGameOver: true } || InLobby && !Match.IsJoiningRoom() || isReached();
+        });
     }
 
     /// <summary>Rolls and moves for so many seconds, or until something is reached.</summary>
@@ -170,12 +194,23 @@ public sealed partial class StoryTests : SlowTable
     }
 
     private Engine.Button[] Ways => [.. stage.Scenes.FindComponents<Engine.Button>()
-        .Where(button => ways_.Contains(button.Object.Name) && button.Object.IsActive && button.Interactable && IsFree(button.Object))];
+        .Where(button => ways_.ContainsKey(button.Object.Name) && button.Object.IsActive && button.Interactable && IsFree(button.Object))];
 
     private void Press(int number)
     {
-        if (Ways is { Length: > 0 } ways) Press(ways[number % ways.Length]);
-        else if (InLobby && !Match.IsJoiningRoom() && number % 2 == 0) Sit(number);
+        var (look, ways) = (0.0, Array.Empty<Engine.Button>());
+        // What is to be pressed may open only now.
+        Comes(number % 4, () =>
+        {
+            if (Clock.RealTime < look) return false;
+            look = Clock.RealTime + .2;
+            return (ways = Ways).Length > 0 || InLobby;
+        });
+        if (ways.SelectMany(way => Enumerable.Repeat(way, ways_[way.Object.Name])).ToArray() is { Length: > 0 } choice)
+        {
+            if (choice.Length > 1 || number % 4 == 0) Press(choice[number % choice.Length]);
+        }
+        else if (InLobby && !Match.IsJoiningRoom() && number % 4 == 0) Sit(number);
     }
 
     private void Leave()
@@ -193,8 +228,10 @@ public sealed partial class StoryTests : SlowTable
     {
         var id = way.Object.Name;
         Tell($"presses {id}: {way.Label?.Text}");
-        if (id == "declineButton" || id == "PrimaryButton" && Reads("REMATCH_CANCEL_CONFIRMATION")) SayNo();
+        if (id == "declineButton" && IsShown(POPUPS.REMATCH_RECIEVER) || id == "PrimaryButton" && Reads("REMATCH_CANCEL_CONFIRMATION")) SayNo();
         else if (id is "RematchBtn" or "acceptButton" or "NextBtn" or "NextButton" or "StartButton" && !IsShown(POPUPS.REMATCH_SENDER)) Want();
+        if (id == "PrimaryButton" && way.Label?.Text == LanguageManager.Instance.GetText("LEAVE_GAME_TOKEN") && Match.IsActive()) left_ = Game.RoomId;
+        else if (id == "ContinueButton") left_ = "";
         play.Tap(way.Object);
     }
 
@@ -206,7 +243,7 @@ public sealed partial class StoryTests : SlowTable
         DuzuCache.StreakInfoShown = true;
         var mode = table_ is TableChoice.TeamsGuest or TableChoice.TeamsHost ? GameType.TYPE_2v2 : GameType.TYPE_PRIVATE;
         var color = ConstantsDuzu.GameColorOrder[0];
-        var free = companions_.Where(companion => companion.IsHome).ToArray();
+        var free = companions_.Where(companion => companion.IsFree).ToArray();
         Tell($"goes to a table: {table_}, {rule_}, {free.Length} others");
         switch (table_)
         {
@@ -217,9 +254,10 @@ public sealed partial class StoryTests : SlowTable
                 Match.TryRoomJoin(rule_, type, Bet, color);
                 break;
             case TableChoice.FriendsGuest or TableChoice.TeamsGuest:
-                var host = companions_.Find(companion => !companion.IsHome && companion.Client.Game != null) ?? free[0];
+                var host = companions_.Find(companion => !companion.IsHome && companion.Client.Game != null) ?? companions_[0];
                 if (host.IsHome) host.Sit(client => client.OpenPrivateTable(rule_, mode, Bet));
                 if (!Comes(5, () => host.Client.Game != null)) break;
+                left_ = "";
                 Invite(free.Where(companion => companion.IsHome), host.Client.Game!.RoomId, number);
                 Match.TryRoomJoin(rule_, GameType.TYPE_PRIVATE, Bet, color, host.Client.Game.RoomId);
                 break;
