@@ -90,4 +90,30 @@ public sealed class CalledOffRematchTests : SlowTable
         Pass(1);
         Assert.Equal((false, null), (IsShown(POPUPS.REMATCH_SENDER), play.Find("Rematchbutton")));
     }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_no_to_another_game_that_a_dead_line_has_lost_is_said_again(bool asked)
+    {
+        wire.Delay = 20;
+        var rival = NewPlayer();
+        rival.Join(RuleType.RUSH, GameType.TYPE_1v1, 100);
+        Join(RuleType.RUSH, GameType.TYPE_1v1);
+        PlayOn(() => Game.IsGameOver);
+        Pass(() => play.Texts.Contains("Play again"));
+        Pass(1);
+        if (asked) Tap("RematchBtn");
+        else rival.Say(new RematchRequestPacket(Game.RoomId, 0));
+        Pass(() => IsShown(asked ? POPUPS.REMATCH_SENDER : POPUPS.REMATCH_RECIEVER));
+        Pass(1);
+        wire.Cut();
+        Tap(asked ? "StartButton" : "declineButton");
+        if (asked) Tap("PrimaryButton");
+        Pass(1);
+        wire.Mend();
+        Pass(() => rival.Heard.OfType<RematchDeclineAckPacket>().Any());
+        Assert.Equal((Player.Pid, ""), (rival.Last<RematchDeclineAckPacket>().Pid, rival.Last<RematchDeclineAckPacket>().declineSource));
+        rival.Say(new RematchAcceptPacket());
+        Pass(10);
+        Assert.Equal((false, false, null), (Match.IsActive(), IsShown(POPUPS.REMATCH_RECIEVER), play.Find("RematchBtn")));
+    }
 }

@@ -13,6 +13,8 @@ public sealed class RematchPlugin(GameController match)
     private long time_;
     /// <summary>The request of the player that the table hasn't answered yet.</summary>
     private InGameCommunicationAddOn? asked_;
+    /// <summary>Whether the player has said no to a rematch, or called it off, and the table hasn't confirmed it yet.</summary>
+    private bool hasDeclined_;
 
     /// <summary>Told when another player asks for a rematch. The result screen answers with <see cref="SendRematchResponse"/>.</summary>
     public News<RematchRequestAckPacket> Requested { get; } = new();
@@ -28,7 +30,7 @@ public sealed class RematchPlugin(GameController match)
     }
 
     /// <summary>Forgets the requests: another match begins, or there is none any more.</summary>
-    internal void Reset() => (unheard_, asked_) = (null, null);
+    internal void Reset() => (unheard_, asked_, hasDeclined_) = (null, null, false);
 
     internal void OnGameEnd(GameEndPacket end) => time_ = end.RematchTimer;
 
@@ -40,15 +42,19 @@ public sealed class RematchPlugin(GameController match)
         match.SendPacket(new RematchRequestPacket(game.RoomId, (int)addOn), -1);
     }
 
-    /// <summary>Asks again when the line is back: with it the wish for another game may have been lost.</summary>
+    /// <summary>Asks, or says no, again when the line is back: with it the wish for another game, or the no to it, may have been lost.</summary>
     internal void AskAgain()
     {
         if (asked_ is { } addOn && match.Game!.IsWaitingForRematch()) SendGameRematch(addOn);
+        hasDeclined_ &= match.Game!.IsInRematch();
+        if (hasDeclined_) SendRematchResponse(false);
     }
 
     public void SendRematchResponse(bool accept)
     {
-        if (match.Game != null) match.SendPacket(accept ? new RematchAcceptPacket() : new RematchDeclinePacket(), -1);
+        if (match.Game == null) return;
+        hasDeclined_ = !accept;
+        match.SendPacket(accept ? new RematchAcceptPacket() : new RematchDeclinePacket(), -1);
     }
 
     private void ProcessRematchAck(RematchAckPacket packet)
@@ -60,12 +66,13 @@ public sealed class RematchPlugin(GameController match)
         // At a private table the waiting players see the table's own popup; who is asked answers there and then.
         if (asked_ != null && !game.IsPrivate())
             ActionShowRematchPopup.Create(packet.Pids, Utils.SteadyNow() + (time_ > 0 ? time_ : DefaultRematchTime)).RunAction();
-        asked_ = null;
+        (asked_, hasDeclined_) = (null, false);
     }
 
     private void ProcessRematcRequest(RematchRequestAckPacket packet)
     {
-        if (packet.RoomId != match.Game?.RoomId) return;
+        // Whose no was lost is asked again, and has answered already.
+        if (packet.RoomId != match.Game?.RoomId || hasDeclined_) return;
         TW.StatsController.CountV2("debug", 1, "processrematch");
         match.KeepNewBet();
         if (Requested.IsHeard) Requested.Tell(packet);
