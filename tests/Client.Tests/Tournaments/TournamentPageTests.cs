@@ -20,12 +20,17 @@ public sealed class TournamentPageTests : OnlineLobby
         Await(() => Cups.CanShowLobbyButton() && RouterController.Instance.IsConnected());
     }
 
+    private void Enter()
+    {
+        Await(() => backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().PageOf(Player.Pid)).cups.Any(cup => cup.id == "frost-0"));
+        backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().Enter(Player.Pid, "frost-0"));
+    }
+
     /// <summary>Five minutes from now the player's match begins.</summary>
     private void EnterCup()
     {
         Announce(minutes: 10);
-        Await(() => backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().PageOf(Player.Pid)).cups.Any(cup => cup.id == "frost-0"));
-        backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().Enter(Player.Pid, "frost-0"));
+        Enter();
         ServerTime.Ahead = TimeSpan.FromMinutes(6);
         backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().CheckIn(Player.Pid, "frost-0"));
     }
@@ -207,14 +212,18 @@ public sealed class TournamentPageTests : OnlineLobby
 
     /// <summary>On the cups' page and at another table no banner comes.</summary>
     [Theory]
-    [InlineData("page", "match"), InlineData("page", "cup"), InlineData("table", "match"), InlineData("table", "cup"), InlineData("table, left later", "match")]
+    [InlineData("page", "match"), InlineData("page", "cup"), InlineData("table", "match"), InlineData("table", "cup")]
+    [InlineData("table, left later", "match"), InlineData("table, left later", "cup"), InlineData("table, left too late", "cup")]
     public void Who_is_to_check_in_is_called_once_by_the_desktop_where_no_banner_comes(string place, string what)
     {
         const string next = "Check in for your next match.", first = "Check in: your tournament begins soon.";
         TW.LocalNotif.Forget();
         var desktop = new Desktop();
         TW.TWSDK.LNInstance.Service = desktop;
-        Await(() => Cups.CanShowLobbyButton() && RouterController.Instance.IsConnected());
+        // Beside these the desktop reminds of the cup.
+        string[] Calls() => [.. desktop.Shown.Where(text => text is next or first)];
+        Announce(minutes: 10);
+        if (what == "cup") Enter();
         if (place == "page")
         {
             ZederuController.ShowPopup();
@@ -225,18 +234,23 @@ public sealed class TournamentPageTests : OnlineLobby
             JoinTable();
             Await(GameController.Instance.IsActive);
         }
-        stage.Focus(place == "table, left later");
+        var (isLater, isTooLate) = (place.Contains("left", StringComparison.Ordinal), place.EndsWith("too late", StringComparison.Ordinal));
+        stage.Focus(isLater);
+        if (what == "cup") ServerTime.Ahead = TimeSpan.FromMinutes(6);
         // A new line says it again.
         for (var i = 0; i < 2; i++, stage.Advance(2))
-            Cups.ParseZederuStatusServerUpdate(what == "cup" ? ZederuUpdatePacket.Write(ZederuUpdateType.EVENT_CHECK_IN_OPENED, "other")
+            Cups.ParseZederuStatusServerUpdate(what == "cup" ? ZederuUpdatePacket.Write(ZederuUpdateType.EVENT_CHECK_IN_OPENED, "frost-0")
                 : ZederuUpdatePacket.Write(ZederuUpdateType.MATCH_CHECK_IN_OPENED, "other", "other-1"));
-        if (place == "table, left later")
+        if (isLater)
         {
-            Assert.DoesNotContain(next, desktop.Shown);
+            Assert.Empty(Calls());
+            if (isTooLate) ServerTime.Ahead = TimeSpan.FromMinutes(11);
             stage.Focus(false);
-            stage.Advance(1);
         }
-        Assert.Single(desktop.Shown, what == "cup" ? first : next);
+        // When a cup has begun nobody says so: the game asks.
+        Await(() => isTooLate ? counted.Contains("request_parsed/page/success///") : Calls().Length > 0);
+        stage.Advance(2);
+        Assert.Equal(isTooLate ? [] : [what == "cup" ? first : next], Calls());
         TW.LocalNotif.Forget();
     }
 

@@ -189,28 +189,31 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     /// <param name="banner">Makes the banner.</param>
     private IEnumerator CallInLobby(string call, string checkIn, Func<ZederuMatchNotifInfo> banner)
     {
-        // No banner comes to a table, over its result or over the cups' page. When a cup has begun without the player nobody says.
-        yield return Wait.Until(() => SceneController.Instance.IsInLobby() || !Stage.IsInUse || checkIn.Length > 0);
-        if (!Stage.IsInUse && (!SceneController.Instance.IsInLobby() || IsPageOpen) && banner() is var news && news.IsAwaited() && called_.Add(call))
-            TellDesktop(news.Token);
+        // No banner comes to a table, over its result or over the cups' page.
+        yield return Wait.Until(() => SceneController.Instance.IsInLobby() || !Stage.IsInUse);
+        if (!Stage.IsInUse && (!SceneController.Instance.IsInLobby() || IsPageOpen))
+        {
+            yield return Renew(checkIn);
+            if (banner() is var news && news.IsAwaited() && called_.Add(call)) TellDesktop(news.Token);
+        }
         // A popup that is open is no game: whoever is called has little time.
         yield return Wait.Until(() => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.AutoPopupsInitialized);
         yield return Wait.Seconds(LobbySettles);
-        if (checkIn.Length > 0)
-        {
-            // The player may have been in a game meanwhile.
-            var page = Server.Call<TournamentPage>("/zederu/page");
-            yield return Wait.Until(() => page.IsCompleted);
-            if (page.Result is { Success: true, Payload: { } told }
-                && !told.cups.Append(told.mine?.cup).Any(cup => cup is { isEntered: true, startsIn: > 0 } && cup.id == checkIn))
-            {
-                m_data!.GetEvent(checkIn).UserState = ZederuUserEventState.NONE;
-                waiting_.Remove(call);
-                yield break;
-            }
-        }
+        yield return Renew(checkIn);
         waiting_.Remove(call);
         SliderNotificationController.Instance.Enqueue(banner());
+    }
+
+    /// <summary>Asks whether the player can still check in: when a cup has begun without them, nobody says so.</summary>
+    /// <param name="cup">The cup; empty for none.</param>
+    private IEnumerator Renew(string cup)
+    {
+        if (cup.Length == 0) yield break;
+        var page = Server.Call<TournamentPage>("/zederu/page");
+        yield return Wait.Until(() => page.IsCompleted);
+        if (page.Result is { Success: true, Payload: { } told }
+            && !told.cups.Append(told.mine?.cup).Any(one => one is { isEntered: true, startsIn: > 0 } && one.id == cup))
+            m_data!.GetEvent(cup).UserState = ZederuUserEventState.NONE;
     }
 
     private bool ShowMatch(ZederuMatch match)
