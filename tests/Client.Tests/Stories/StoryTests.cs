@@ -231,7 +231,7 @@ public sealed partial class StoryTests : SlowTable
         if (id == "declineButton" && IsShown(POPUPS.REMATCH_RECIEVER) || id == "PrimaryButton" && Reads("REMATCH_CANCEL_CONFIRMATION")) SayNo();
         else if (id is "RematchBtn" or "acceptButton" or "NextBtn" or "NextButton" or "StartButton" && !IsShown(POPUPS.REMATCH_SENDER)) Want();
         if (id == "PrimaryButton" && way.Label?.Text == LanguageManager.Instance.GetText("LEAVE_GAME_TOKEN") && Match.IsActive()) left_ = Game.RoomId;
-        else if (id == "ContinueButton") left_ = "";
+        else if (id is "ContinueButton" or "acceptButton") left_ = "";
         play.Tap(way.Object);
     }
 
