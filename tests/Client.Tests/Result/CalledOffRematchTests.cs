@@ -59,11 +59,15 @@ public sealed class CalledOffRematchTests : SlowTable
         var rival = NewPlayer();
         rival.Join(RuleType.RUSH, GameType.TYPE_1v1, 100);
         Join(RuleType.RUSH, GameType.TYPE_1v1);
+        // A feature still shows something when the last move has been seen, and what is said of another game waits no longer.
+        double? end = null;
+        Match.GameEnded.Add(_ => end = Clock.RealTime);
+        Match.HoldResultWhile(() => Clock.RealTime < end + 6);
         PlayOn(() => Game.IsGameOver);
         rival.Say(new RematchRequestPacket(Game.RoomId, 0));
         if (goes) rival.Leave();
         else rival.Say(new RematchDeclinePacket());
-        Pass(.1);
+        Pass(4.5);
         Assert.False(ResultPopups.IsShown);
         Pass(() => ResultPopups.IsShown);
         Pass(2);
