@@ -671,8 +671,10 @@ public sealed class TableTests : IDisposable
     [InlineData("friends", "plays", true)]
     [InlineData("friends", "plays and loses the line", true)]
     [InlineData("strangers", "has no line", true)]
+    [InlineData("strangers", "says nothing", false)]
+    [InlineData("strangers", "plays", true)]
     [InlineData("a running game", "has no line", true)]
-    public void Who_is_in_the_lobby_and_has_no_line_to_friends_any_more_has_left_them(string table, string line, bool keepsSeat)
+    public void Who_is_in_the_lobby_and_has_no_line_to_the_table_any_more_has_left_it(string table, string line, bool keepsSeat)
     {
         var (host, friend) = (world_.NewPlayer(), world_.NewPlayer());
         var type = table == "friends" ? GameType.TYPE_PRIVATE : table == "strangers" ? GameType.TYPE_4p : GameType.TYPE_1v1;

@@ -212,7 +212,10 @@ public sealed partial class GameTable
     }
 
     /// <summary>Whether players whose lines are cut would pay for the next game here: friends, and those who play again.</summary>
-    private bool MayChargeAbsent => IsBeforeGame && Kind.Match == null && (Kind.HasCode || games_ > 0);
+    private bool MayChargeAbsent => CanStillGo && (Kind.HasCode || games_ > 0);
+
+    /// <summary>Whether nobody has paid for the next game yet. A cup's match was entered once, for all rounds.</summary>
+    private bool CanStillGo => IsBeforeGame && Kind.Match == null;
 
     /// <summary>
     /// Frees the seat of a player who is said to be in the lobby: their farewell may have got lost. That news can be older than the seat, so a link that still
@@ -220,17 +223,17 @@ public sealed partial class GameTable
     /// </summary>
     internal void HearOfLobby(string pid)
     {
-        if (!MayChargeAbsent || !guests_.TryGetValue(pid, out var guest)) return;
+        if (!CanStillGo || !guests_.TryGetValue(pid, out var guest)) return;
         if (guest.Line is not { } line)
         {
-            Leave(pid);
+            if (MayChargeAbsent) Leave(pid);
             return;
         }
         line.IsDoubted = true;
         line.Send(new HeartBeatPacket());
         After(LongestAnswer, () =>
         {
-            if (!MayChargeAbsent || guest.Line != line || !line.IsDoubted) return;
+            if (!CanStillGo || guest.Line != line || !line.IsDoubted) return;
             Dismiss(guest);
             Leave(pid);
         });
