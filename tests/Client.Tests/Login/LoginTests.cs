@@ -233,6 +233,23 @@ public sealed class LoginTests : ClientWorld
     }
 
     [Fact]
+    public void Who_was_at_the_first_choice_and_is_answered_too_late_stays_in_the_lobby()
+    {
+        answer_ = _ => Newcomer;
+        Await(() => StartScreen.IsShown && LoginController.Instance.IsLoggedIn);
+        Restart();
+        using var late = new ManualResetEventSlim();
+        answer_ = _ => { late.Wait(); return Newcomer; };
+        LoginController.Instance.ReloadGame();
+        for (var i = 0; i < 170; i++) stage.Advance(.1);
+        Assert.True(InLobby);
+        late.Set();
+        Await(() => LoginController.Instance.IsLoggedIn);
+        stage.Advance(2);
+        Assert.True(InLobby);
+    }
+
+    [Fact]
     public void A_friends_link_that_starts_the_game_leads_to_their_table()
     {
         InvitationLink.Open("K7MPA2Q");

@@ -66,7 +66,8 @@ public sealed partial class LoginController
         if (mode == LoginModes.LOGIN_OFFLINE)
         {
             SessionController.Instance.OfflineLoad = true;
-            beganOffline_ = true;
+            // Nobody who is merely answered late: a slow server would take them out of the lobby again and again.
+            beganOffline_ |= DuzuCache.Pid == "" || Network.Reachability == Reachability.NotReachable;
             TW.StatsController.CountV2("debug", 1, "offline_login", "guest_login");
             InitiateOfflineLogin(mode);
             CheckNetwork(ServerCheck);

@@ -8,7 +8,7 @@ public sealed partial class LoginController
     /// <summary>Seconds that the first game may take to appear.</summary>
     private const float FirstGameTimeout = 20;
 
-    /// <summary>Whether the player came in without a server, and none has answered since.</summary>
+    /// <summary>Whether the player came in without a network, or without a server that knows them, and none has answered since.</summary>
     private bool beganOffline_;
 
     /// <summary>Whether the player waits for the game to begin. Whoever chooses their first game is treated as others are in the lobby.</summary>
