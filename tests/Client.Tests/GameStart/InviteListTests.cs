@@ -38,4 +38,32 @@ public sealed class InviteListTests : SlowTable
         Pass(1);
         Assert.False(IsShown(POPUPS.FRIENDS_ACTIONS_POPUP));
     }
+
+    [Fact]
+    public void Before_another_game_too_it_closes_with_the_last_free_seat()
+    {
+        var friends = Enumerable.Range(0, 3).Select(_ => NewPlayer()).ToArray();
+        Match.CreatePrivateRoom(RuleType.RUSH, GameType.TYPE_PRIVATE, 100, ConstantsDuzu.GameColorOrder[0]);
+        Pass(() => Match.Game != null && Table is { boardComponent.IsInitialized: true });
+        friends[0].Join(RuleType.RUSH, GameType.TYPE_PRIVATE, 100, Game.RoomId);
+        Pass(() => Game.GetSeatedPlayers() == 2);
+        Pass(1);
+        Match.SendGameStart(false);
+        PlayOn(() => Game.IsGameOver);
+        Pass(() => ResultPopups.IsShown);
+        Pass(2);
+        Tap("RematchBtn");
+        Pass(() => friends[0].Heard.Exists(packet => packet is RematchRequestAckPacket));
+        Pass(1);
+        FriendsActionsPopup.ShowInGameInvite();
+        friends[0].Say(new RematchAcceptPacket());
+        Join(friends[1]);
+        Pass(() => Game.GetSeatedPlayers() == 3);
+        Pass(1);
+        Assert.True(IsShown(POPUPS.FRIENDS_ACTIONS_POPUP));
+        Join(friends[2]);
+        Pass(() => Game.GetSeatedPlayers() == 4);
+        Pass(1);
+        Assert.False(IsShown(POPUPS.FRIENDS_ACTIONS_POPUP));
+    }
 }

@@ -42,9 +42,14 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
         LoginAccountController.NullableInstance?.TryShowDeferredReconnect();
     }
 
-    /// <summary>Shows who can be asked now. Whoever has come, and goes again, can be asked once more.</summary>
+    /// <summary>Shows who can be asked now, as long as there are seats. Whoever has come, and goes again, can be asked once more.</summary>
     public void Refresh()
     {
+        if (GameController.Instance.Game?.GetSeatedPlayers() >= SeatMap.Seats)
+        {
+            Hide();
+            return;
+        }
         actionedPids_.RemoveWhere(GameController.Instance.IsPidSeatedInCurrentGame);
         Page.RenderSoon();
     }
