@@ -30,13 +30,16 @@ public sealed class RouterTests : OnlineLobby
         Await(() => Status == FriendStatus.Offline);
     }
 
-    [Fact]
-    public void A_game_that_ends_without_its_player_pays_them_in_the_lobby()
+    /// <param name="xp">Enough of it brings a level, and its coins.</param>
+    [Theory]
+    [InlineData(190, 0, 5090)]
+    [InlineData(0, 20, 5150)]
+    public void A_game_that_ends_without_its_player_pays_them_in_the_lobby(long prize, long xp, long coins)
     {
         Await(() => Status.status == PlayerStatus.STAUS_LOBBY);
         Service<Bets>().Take("room", [Player.Pid], 100);
-        Service<Bets>().Settle("room", [new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 190, 0, true, 0)]);
-        Await(() => Player.Coins == 5090);
+        Service<Bets>().Settle("room", [new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, prize, xp, prize > 0, 0) { HasLeft = true }], levelUpCoins: 250);
+        Await(() => Player.Coins == coins);
     }
 
     [Fact]

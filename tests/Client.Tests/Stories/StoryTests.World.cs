@@ -113,7 +113,7 @@ public sealed partial class StoryTests
                 backend.Games.OnInLobby(Player.Pid);
             });
         }
-        var prizes = Count("reason LIKE 'game %' AND coins > 0");
+        var prizes = Count("(reason LIKE 'game %' OR reason LIKE 'level %') AND coins > 0");
         if (prizes > prizes_ && InLobby) UserController.Instance.FetchPlayerReceipt(false);
         prizes_ = prizes;
     }

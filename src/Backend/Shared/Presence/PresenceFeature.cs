@@ -20,10 +20,12 @@ public sealed class PresenceFeature(IHostApplicationLifetime life, BackendOption
 
     public override bool HearsOfAllGames => true;
 
-    /// <summary>Tells a player of the prize: whoever has left the table, or was cut off, is paid all the same.</summary>
+    /// <summary>
+    /// Tells a player of the prize: whoever has left the table, or was cut off, is paid all the same. With the experience may come a level, and its coins.
+    /// </summary>
     public override void OnGameFinished(GameResult result)
     {
-        if (result.Prize > 0) routers.Tell(result.Pid, new GrantNews());
+        if (result.Prize > 0 || result.Xp > 0) routers.Tell(result.Pid, new GrantNews());
     }
 
     private async Task TellFriends()
