@@ -29,6 +29,8 @@ public sealed class HostGoneTests : SlowTable
         friend.Say(new RematchAcceptPacket());
         Pass(() => IsShown(POPUPS.REMATCH_POPUP) && play.Find<Engine.Button>("StartButton").Interactable);
         Pass(1);
+        // Nor does anybody seem to wait for the computer.
+        Assert.Null(play.Find("WaitingLayer"));
         Tap("StartButton");
         Pass(() => Match.IsActive() && Game.InstanceId != first);
     }

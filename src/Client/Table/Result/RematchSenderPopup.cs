@@ -8,9 +8,12 @@ public sealed class RematchCard : Component
     [Bound] private SceneObject AcceptLayer = null!;
     [Bound] private SceneObject RejectLayer = null!;
     [Bound] private SceneObject WaitingLayer = null!;
+    /// <summary>Whether an answer is awaited. At a private table the computer gives none: the host begins with or without it.</summary>
+    private bool answers_;
 
     public void Initialize(GamePlayer player, bool isSelf)
     {
+        answers_ = !player.IsComputer || !GameController.Instance.IsPrivate();
         if (isSelf) Name.UpdateTokenAndRefresh("YOU_TOKEN");
         else Name.UpdateTextAndRefresh(player.Name);
         ProfileComponent.Show(player.Pid, player.SnAvt);
@@ -21,7 +24,7 @@ public sealed class RematchCard : Component
     {
         AcceptLayer.SetActive(status == RematchStatus.ACCEPT);
         RejectLayer.SetActive(status == RematchStatus.REJECT);
-        WaitingLayer.SetActive(status == RematchStatus.PENDING);
+        WaitingLayer.SetActive(answers_ && status == RematchStatus.PENDING);
     }
 }
 
