@@ -95,6 +95,43 @@ public sealed class CalledOffRematchTests : SlowTable
         Assert.Equal((false, null), (IsShown(POPUPS.REMATCH_SENDER), play.Find("Rematchbutton")));
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void Who_calls_another_game_off_as_the_other_one_agrees_to_it_doesnt_pay(bool isCut)
+    {
+        wire.Delay = 20;
+        var rival = NewPlayer();
+        rival.Join(RuleType.RUSH, GameType.TYPE_1v1, 100);
+        Join(RuleType.RUSH, GameType.TYPE_1v1);
+        PlayOn(() => Game.IsGameOver);
+        Pass(() => play.Texts.Contains("Play again"));
+        Pass(1);
+        Tap("RematchBtn");
+        Pass(() => IsShown(POPUPS.REMATCH_SENDER));
+        Pass(1);
+        long Purse() => Service<PlayerStore>().Find(Player.Pid)!.Coins;
+        var before = Purse();
+        if (isCut) wire.Cut();
+        else wire.Hold(2000);
+        // The table's time goes on, too.
+        foreach (var button in new[] { "StartButton", "PrimaryButton" })
+        {
+            play.Tap(button);
+            Pass(.3);
+        }
+        rival.Say(new RematchAcceptPacket());
+        Pass(1);
+        if (isCut)
+        {
+            wire.Mend();
+            // As when the computer has found another network.
+            stage.Scenes.FindComponents<GameConnectionHandler>(false).Single().Reconnect();
+        }
+        Pass(() => InLobby);
+        Pass(10);
+        Assert.Equal((before, null), (Purse(), Match.Game));
+        Assert.True(rival.Game!.IsActive());
+    }
+
     [Theory, InlineData(true), InlineData(false)]
     public void A_no_to_another_game_that_a_dead_line_has_lost_is_said_again(bool asked)
     {

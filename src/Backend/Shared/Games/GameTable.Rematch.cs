@@ -92,6 +92,13 @@ public sealed partial class GameTable
 
     private void AnswerRematch(Guest guest, bool accepts)
     {
+        // The no was on its way as the other one agreed.
+        if (State == RoomState.COUNTDOWN && games_ > 0 && !Kind.IsPrivate && !accepts)
+        {
+            Dismiss(guest);
+            Leave(guest.Player.Pid);
+            return;
+        }
         // While the host's countdown runs, a free seat can still be taken.
         if (State != RoomState.REMATCH && !(State == RoomState.COUNTDOWN && Kind.IsPrivate && Seated < Kind.Seats)) return;
         var hasAccepted = room_.State.Players.ContainsKey(guest.Player.Pid);

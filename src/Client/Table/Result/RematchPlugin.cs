@@ -46,7 +46,7 @@ public sealed class RematchPlugin(GameController match)
     internal void AskAgain()
     {
         if (asked_ is { } addOn && match.Game!.IsWaitingForRematch()) SendGameRematch(addOn);
-        hasDeclined_ &= match.Game!.IsInRematch();
+        hasDeclined_ &= match.Game!.IsInRematch() || match.Game.IsInCountDown();
         if (hasDeclined_) SendRematchResponse(false);
     }
 
