@@ -167,8 +167,9 @@ public sealed partial class StoryTests
         var rolls = 0;
         void Count(InGamePacket packet) => rolls += packet is DiceRollAckPacket roll && roll.Index == Match.MyIndex ? 1 : 0;
         Match.Processed.Add(Count);
-        PlayFor(90, () => rolls > 1);
+        // The computer may leave time for only one.
+        PlayFor(90, () => rolls > 1 || Game.IsGameOver);
         Match.Processed.Remove(Count);
-        if (rolls < 2) Break("In another game the player can't play");
+        if (rolls == 0 || Game.GetMyPlayer() is { AutoPlay: true }) Break("In another game the player can't play");
     }
 }

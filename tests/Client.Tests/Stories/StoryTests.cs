@@ -230,9 +230,11 @@ public sealed partial class StoryTests : SlowTable
         Tell($"presses {id}: {way.Label?.Text}");
         if (id == "declineButton" && IsShown(POPUPS.REMATCH_RECIEVER) || id == "PrimaryButton" && Reads("REMATCH_CANCEL_CONFIRMATION")) SayNo();
         else if (id is "RematchBtn" or "acceptButton" or "NextBtn" or "NextButton" or "StartButton" && !IsShown(POPUPS.REMATCH_SENDER)) Want();
-        if (id == "PrimaryButton" && way.Label?.Text == LanguageManager.Instance.GetText("LEAVE_GAME_TOKEN") && Match.IsActive()) left_ = Game.RoomId;
-        else if (id is "ContinueButton" or "acceptButton") left_ = "";
+        var played = id == "PrimaryButton" && way.Label?.Text == LanguageManager.Instance.GetText("LEAVE_GAME_TOKEN") && Match.IsActive() ? Game.RoomId : "";
+        if (id is "ContinueButton" or "acceptButton") left_ = "";
         play.Tap(way.Object);
+        // Newcomers are asked why, and leave only with their answer.
+        if (played.Length > 0 && !Match.IsPresent) left_ = played;
     }
 
     /// <summary>Goes to a table of the evening's kind: friends have one already, or come to the player's.</summary>
