@@ -120,12 +120,7 @@ public sealed class CalledOffRematchTests : SlowTable
         }
         rival.Say(new RematchAcceptPacket());
         Pass(1);
-        if (isCut)
-        {
-            wire.Mend();
-            // As when the computer has found another network.
-            stage.Scenes.FindComponents<GameConnectionHandler>(false).Single().Reconnect();
-        }
+        if (isCut) wire.Mend();
         Pass(() => InLobby);
         Pass(10);
         Assert.Equal((before, null), (Purse(), Match.Game));

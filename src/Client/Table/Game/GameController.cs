@@ -39,7 +39,7 @@ public sealed partial class GameController : AbstractController<GameController>,
         serverConnHandler_ = GameConnectionHandler.Create(this);
         FeatureData.Register(Start = new(this, serverConnHandler_));
         Servers = new(this, serverConnHandler_);
-        RematchPlugin = new(this);
+        RematchPlugin = new(this, serverConnHandler_);
         Next = new(this);
         Exit = new(this, serverConnHandler_);
         simulation_ = new(this, ProcessMessage);

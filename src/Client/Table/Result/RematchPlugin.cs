@@ -1,11 +1,13 @@
 namespace Duzu;
 
 /// <summary>Follows the wish to play again with the same players: who has asked, who is asked, and what the table says to it.</summary>
-public sealed class RematchPlugin(GameController match)
+public sealed class RematchPlugin(GameController match, GameConnectionHandler link)
 {
     /// <summary>Milliseconds that are too few for anybody to answer.</summary>
     private const long TooShort = 1000;
     private const long DefaultRematchTime = 30_000;
+    /// <summary>Seconds in which the table confirms a no: fewer than the countdown to a game has.</summary>
+    private const float LongestAnswer = 2;
 
     /// <summary>A request that came while the result wasn't open yet, which something may hold back.</summary>
     private (RematchRequestAckPacket Packet, long Until)? unheard_;
@@ -47,7 +49,7 @@ public sealed class RematchPlugin(GameController match)
     {
         if (asked_ is { } addOn && match.Game!.IsWaitingForRematch()) SendGameRematch(addOn);
         hasDeclined_ &= match.Game!.IsInRematch() || match.Game.IsInCountDown();
-        if (hasDeclined_) SendRematchResponse(false);
+        if (hasDeclined_) match.SendPacket(new RematchDeclinePacket(), -1);
     }
 
     public void SendRematchResponse(bool accept)
@@ -55,6 +57,15 @@ public sealed class RematchPlugin(GameController match)
         if (match.Game == null) return;
         hasDeclined_ = !accept;
         match.SendPacket(accept ? new RematchAcceptPacket() : new RematchDeclinePacket(), -1);
+        match.Cancel(nameof(DoubtLine));
+        // At a private table the host begins, and a no isn't always confirmed.
+        if (hasDeclined_ && !match.IsPrivate()) match.Schedule(DoubtLine, LongestAnswer);
+    }
+
+    /// <summary>Opens a new line when the table hasn't confirmed a no: otherwise the player would be in a game that they have called off.</summary>
+    private void DoubtLine()
+    {
+        if (hasDeclined_ && match.Game is { IsOfflineGame: false }) link.ReconnectWithStats("lost_no");
     }
 
     private void ProcessRematchAck(RematchAckPacket packet)
