@@ -1,18 +1,27 @@
+using Duzu.Backend.Tests;
+
 namespace Duzu.Tests;
 
 public sealed class CalledOffRematchTests : SlowTable
 {
-    [Theory, InlineData(true), InlineData(false)]
-    public void Nobody_is_asked_whether_to_call_off_a_rematch_that_has_been_answered(bool accepts)
+    /// <summary>Plays a game until its result offers another one.</summary>
+    private ScriptedClient PlayToResult(int delay = 20)
     {
-        wire.Delay = 20;
+        wire.Delay = delay;
         var rival = NewPlayer();
         rival.Join(RuleType.RUSH, GameType.TYPE_1v1, 100);
         Join(RuleType.RUSH, GameType.TYPE_1v1);
         PlayOn(() => Game.IsGameOver);
-        var first = Game.InstanceId;
         Pass(() => play.Texts.Contains("Play again"));
         Pass(1);
+        return rival;
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void Nobody_is_asked_whether_to_call_off_a_rematch_that_has_been_answered(bool accepts)
+    {
+        var rival = PlayToResult();
+        var first = Game.InstanceId;
         Tap("RematchBtn");
         Pass(() => IsShown(POPUPS.REMATCH_SENDER));
         Pass(1);
@@ -34,14 +43,8 @@ public sealed class CalledOffRematchTests : SlowTable
     [Theory, InlineData(false), InlineData(true)]
     public void Nobody_is_asked_for_another_game_who_asks_for_it_too(bool isLost)
     {
-        wire.Delay = 100;
-        var rival = NewPlayer();
-        rival.Join(RuleType.RUSH, GameType.TYPE_1v1, 100);
-        Join(RuleType.RUSH, GameType.TYPE_1v1);
-        PlayOn(() => Game.IsGameOver);
+        var rival = PlayToResult(delay: 100);
         var first = Game.InstanceId;
-        Pass(() => play.Texts.Contains("Play again"));
-        Pass(1);
         if (isLost) wire.Cut();
         Tap("RematchBtn");
         rival.Say(new RematchRequestPacket(Game.RoomId, 0));
@@ -98,13 +101,7 @@ public sealed class CalledOffRematchTests : SlowTable
     [Theory, InlineData(false), InlineData(true)]
     public void Who_calls_another_game_off_as_the_other_one_agrees_to_it_doesnt_pay(bool isCut)
     {
-        wire.Delay = 20;
-        var rival = NewPlayer();
-        rival.Join(RuleType.RUSH, GameType.TYPE_1v1, 100);
-        Join(RuleType.RUSH, GameType.TYPE_1v1);
-        PlayOn(() => Game.IsGameOver);
-        Pass(() => play.Texts.Contains("Play again"));
-        Pass(1);
+        var rival = PlayToResult();
         Tap("RematchBtn");
         Pass(() => IsShown(POPUPS.REMATCH_SENDER));
         Pass(1);
@@ -130,13 +127,7 @@ public sealed class CalledOffRematchTests : SlowTable
     [Theory, InlineData(true), InlineData(false)]
     public void A_no_to_another_game_that_a_dead_line_has_lost_is_said_again(bool asked)
     {
-        wire.Delay = 20;
-        var rival = NewPlayer();
-        rival.Join(RuleType.RUSH, GameType.TYPE_1v1, 100);
-        Join(RuleType.RUSH, GameType.TYPE_1v1);
-        PlayOn(() => Game.IsGameOver);
-        Pass(() => play.Texts.Contains("Play again"));
-        Pass(1);
+        var rival = PlayToResult();
         if (asked) Tap("RematchBtn");
         else rival.Say(new RematchRequestPacket(Game.RoomId, 0));
         Pass(() => IsShown(asked ? POPUPS.REMATCH_SENDER : POPUPS.REMATCH_RECIEVER));
