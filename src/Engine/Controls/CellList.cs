@@ -180,9 +180,12 @@ public sealed class CellList : Component
         var end = start + Length(View.Frame.Size);
         var (first, last) = (FirstBehind(start), FirstBehind(end));
         sight_ = (first * Columns, Math.Min(count_, (last + 1) * Columns));
-        // Whoever scrolls sees the next row soon: its pictures are drawn meanwhile. Keys find it also where the view ends between two rows.
+        // Whoever scrolls sees the next row soon: its pictures are drawn meanwhile. Keys find it also where the view ends between two rows, or at a heading.
         first = way < 0 ? Math.Max(0, first - 1) : FirstBehind(start - 1);
         last = way > 0 ? last + 1 : FirstBehind(end + Gap);
+        var (top, bottom) = (first, last);
+        if (top > 0 && IsHeading(top)) first--;
+        if (bottom < Rows - 1 && IsHeading(bottom)) last++;
         var (from, to) = (first * Columns, Math.Min(count_, (last + 1) * Columns));
         foreach (var index in shown_.Keys.Where(i => i < from || i >= to).ToArray())
         {
@@ -195,9 +198,21 @@ public sealed class CellList : Component
             // The list was changed or scrolled meanwhile.
             if (pass != pass_) return;
         }
+        // A heading is known as such when it has been filled.
+        isDirty_ |= top > 0 && top == first && IsHeading(top) || bottom < Rows - 1 && bottom == last && IsHeading(bottom);
         Order();
         Dock(start);
     }
+
+    /// <summary>Whether a row that has its cells has nothing for keys, though others have.</summary>
+    private bool IsHeading(int row)
+    {
+        var cells = shown_.ToLookup(s => s.Key / Columns == row, s => s.Value);
+        return cells[true].Any() && !cells[true].Any(TakesKeys) && cells[false].Any(TakesKeys);
+    }
+
+    private static bool TakesKeys(SceneObject cell) =>
+        cell.GetComponentsInChildren<Control>().Any(control => control is { TakesFocus: true, IsInteractable: true });
 
     /// <summary>Arranges the cells as their items are: keys go through them in the order of the tree.</summary>
     private void Order()

@@ -13,7 +13,11 @@ public sealed class CellOrderTests : IDisposable
     [InlineData(500, 1, 0)]
     [InlineData(564, 1, 16)]
     [InlineData(570, 1, 16)]
-    public void Tab_goes_through_a_long_list_in_its_order(int height, int columns, int spacing)
+    // Headings, in which keys find nothing.
+    [InlineData(530, 1, 0, 5)]
+    [InlineData(564, 1, 16, 5)]
+    [InlineData(580, 1, 16, 4)]
+    public void Tab_goes_through_a_long_list_in_its_order(int height, int columns, int spacing, int headings = 99)
     {
         stage_.ShowXml($"""
             <column w="400">
@@ -25,12 +29,17 @@ public sealed class CellOrderTests : IDisposable
             </column>
             """);
         var list = stage_.Find<CellList>("Content");
-        list.Fill = (i, cell) => cell.GetComponentInChildren<Label>()!.Text = $"{i}";
+        bool IsHeading(int row) => row % headings == headings - 1;
+        list.Fill = (i, cell) =>
+        {
+            cell.GetComponentInChildren<Label>()!.Text = $"{i}";
+            cell.GetComponentInChildren<Button>(true)!.Interactable = !IsHeading(i);
+        };
         list.Count = 30;
         stage_.Advance(.1);
-        string[] rows = [.. Enumerable.Range(0, 30).Select(i => $"{i}")];
-        Assert.Equal(["before", .. rows, "behind", "before"], Go(33, back: false));
-        Assert.Equal(["behind", .. rows.Reverse(), "before"], Go(32, back: true));
+        string[] rows = [.. Enumerable.Range(0, 30).Where(i => !IsHeading(i)).Select(i => $"{i}")];
+        Assert.Equal(["before", .. rows, "behind", "before"], Go(rows.Length + 3, back: false));
+        Assert.Equal(["behind", .. rows.Reverse(), "before"], Go(rows.Length + 2, back: true));
     }
 
     private List<string> Go(int steps, bool back)
