@@ -13,6 +13,16 @@ public sealed class LevelUpTests : OnlineLobby
         Assert.Equal("+250", play.Text("CoinsText"));
     }
 
+    [Fact]
+    public void A_level_that_the_result_notes_as_told_while_the_lobby_celebrates_it_still_says_what_it_brings()
+    {
+        Levels.Reach(backend, 2);
+        FetchReceipt();
+        LevelUpPopup.Told();
+        ActionShowPopup.Create(POPUPS.LEVELUP_POPUP).RunAction();
+        Assert.Equal("+250", play.Text("CoinsText"));
+    }
+
     /// <summary>The player closes the game at the result, or plays on and reaches a level that opens nothing.</summary>
     [Theory]
     [InlineData(3)]

@@ -17,7 +17,8 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.StopChannel("music");
         SoundManager.Instance.PlaySound("Sounds/Duzu_NewLevelUp", SOUNDPOOL.COMMON);
         var reached = UserController.GetCurrentUser()?.Level ?? 1;
-        ShowGains(DuzuCache.CelebratedLevel > 0 ? DuzuCache.CelebratedLevel : reached - 1, reached);
+        // The result may have noted the level as told while this was opening: it still says what the level brings.
+        ShowGains(DuzuCache.CelebratedLevel is > 0 and var told && told < reached ? told : reached - 1, reached);
         Told();
         var level = $"{reached}";
         LevelText.Text = level;
