@@ -119,7 +119,10 @@ public sealed class CalledOffRematchTests : SlowTable
         Pass(1);
         if (isCut) wire.Mend();
         Pass(() => InLobby);
-        Pass(10);
+        Pass(1);
+        // They have wished it themselves.
+        Assert.DoesNotContain(LanguageManager.Instance.GetText("SEAT_LOST"), play.Texts);
+        Pass(9);
         Assert.Equal((before, null), (Purse(), Match.Game));
         Assert.True(rival.Game!.IsActive());
     }

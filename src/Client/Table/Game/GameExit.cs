@@ -153,7 +153,7 @@ public sealed class GameExit(GameController match, GameConnectionHandler link)
         if (isMatchLost) LoseTournamentMatch((ForceKickReason)packet.Reason);
         else if (packet.Disconnect) OnNoTable();
         else if (packet.InvalidBet) OnInvalidBet(packet);
-        else if (isPutOut) LeaveSeat(packet, isExplained: hasNoRematch);
+        else if (isPutOut) LeaveSeat(packet, isExplained: hasNoRematch || match.RematchPlugin.HasDeclined);
         else OnOtherKick(packet);
     }
 

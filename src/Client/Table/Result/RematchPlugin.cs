@@ -17,6 +17,7 @@ public sealed class RematchPlugin(GameController match, GameConnectionHandler li
     private InGameCommunicationAddOn? asked_;
     /// <summary>Whether the player has said no to a rematch, or called it off, and the table hasn't confirmed it yet.</summary>
     private bool hasDeclined_;
+    internal bool HasDeclined => hasDeclined_;
 
     /// <summary>Told when another player asks for a rematch. The result screen answers with <see cref="SendRematchResponse"/>.</summary>
     public News<RematchRequestAckPacket> Requested { get; } = new();
