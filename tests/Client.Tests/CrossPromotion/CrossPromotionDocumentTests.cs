@@ -51,6 +51,8 @@ public sealed class CrossPromotionDocumentTests() : DocumentedLobby("CrossPromot
         Press("Card Nights");
         Assert.Equal("https://go.example/cards?c=11", opened);
 
+        // An older answer would tell of the quest as it was.
+        Await(AllIsAnswered);
         var coins = UserController.Instance.User!.Coins;
         Press("Word Trip");
         Await(() => Quests.Quests[1].QuestState == XPromoQuestState.REWARDED && UserController.Instance.User!.Coins == coins + 6000);
