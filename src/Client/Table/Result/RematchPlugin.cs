@@ -16,8 +16,7 @@ public sealed class RematchPlugin(GameController match, GameConnectionHandler li
     /// <summary>The request of the player that the table hasn't answered yet.</summary>
     private InGameCommunicationAddOn? asked_;
     /// <summary>Whether the player has said no to a rematch, or called it off, and the table hasn't confirmed it yet.</summary>
-    private bool hasDeclined_;
-    internal bool HasDeclined => hasDeclined_;
+    internal bool HasDeclined { get; private set; }
 
     /// <summary>Told when another player asks for a rematch. The result screen answers with <see cref="SendRematchResponse"/>.</summary>
     public News<RematchRequestAckPacket> Requested { get; } = new();
@@ -33,7 +32,7 @@ public sealed class RematchPlugin(GameController match, GameConnectionHandler li
     }
 
     /// <summary>Forgets the requests: another match begins, or there is none any more.</summary>
-    internal void Reset() => (unheard_, asked_, hasDeclined_) = (null, null, false);
+    internal void Reset() => (unheard_, asked_, HasDeclined) = (null, null, false);
 
     internal void OnGameEnd(GameEndPacket end) => time_ = end.RematchTimer;
 
@@ -49,24 +48,24 @@ public sealed class RematchPlugin(GameController match, GameConnectionHandler li
     internal void AskAgain()
     {
         if (asked_ is { } addOn && match.Game!.IsWaitingForRematch()) SendGameRematch(addOn);
-        hasDeclined_ &= match.Game!.IsInRematch() || match.Game.IsInCountDown();
-        if (hasDeclined_) match.SendPacket(new RematchDeclinePacket(), -1);
+        HasDeclined &= match.Game!.IsInRematch() || match.Game.IsInCountDown();
+        if (HasDeclined) match.SendPacket(new RematchDeclinePacket(), -1);
     }
 
     public void SendRematchResponse(bool accept)
     {
         if (match.Game == null) return;
-        hasDeclined_ = !accept;
+        HasDeclined = !accept;
         match.SendPacket(accept ? new RematchAcceptPacket() : new RematchDeclinePacket(), -1);
         match.Cancel(nameof(DoubtLine));
         // At a private table the host begins, and a no isn't always confirmed.
-        if (hasDeclined_ && !match.IsPrivate()) match.Schedule(DoubtLine, LongestAnswer);
+        if (HasDeclined && !match.IsPrivate()) match.Schedule(DoubtLine, LongestAnswer);
     }
 
     /// <summary>Opens a new line when the table hasn't confirmed a no: otherwise the player would be in a game that they have called off.</summary>
     private void DoubtLine()
     {
-        if (hasDeclined_ && match.Game is { IsOfflineGame: false }) link.ReconnectWithStats("lost_no");
+        if (HasDeclined && match.Game is { IsOfflineGame: false }) link.ReconnectWithStats("lost_no");
     }
 
     private void ProcessRematchAck(RematchAckPacket packet)
@@ -78,13 +77,13 @@ public sealed class RematchPlugin(GameController match, GameConnectionHandler li
         // At a private table the waiting players see the table's own popup; who is asked answers there and then.
         if (asked_ != null && !game.IsPrivate())
             ActionShowRematchPopup.Create(packet.Pids, Utils.SteadyNow() + (time_ > 0 ? time_ : DefaultRematchTime)).RunAction();
-        (asked_, hasDeclined_) = (null, false);
+        (asked_, HasDeclined) = (null, false);
     }
 
     private void ProcessRematcRequest(RematchRequestAckPacket packet)
     {
         // Whose no was lost is asked again, and has answered already.
-        if (packet.RoomId != match.Game?.RoomId || hasDeclined_) return;
+        if (packet.RoomId != match.Game?.RoomId || HasDeclined) return;
         TW.StatsController.CountV2("debug", 1, "processrematch");
         match.KeepNewBet();
         if (Requested.IsHeard) Requested.Tell(packet);
