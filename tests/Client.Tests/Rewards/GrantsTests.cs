@@ -173,14 +173,18 @@ public sealed class GrantsTests : OnlineLobby
         Await(() => IsShown(POPUPS.GRANT_ITEM_POPUP));
     }
 
-    [Fact]
-    public void Why_there_is_nothing_is_said_only_after_a_game_that_has_begun()
+    /// <summary>A button asks for a reward, or a feature for something else.</summary>
+    [Theory]
+    [InlineData("/user/collectAchievementReward", true)]
+    [InlineData("/user/remove_inapp_friends", false)]
+    public void Why_there_is_nothing_is_said_only_after_a_game_that_has_begun(string path, bool isClaimed)
     {
-        const string path = "/user/collectAchievementReward";
+        Task Ask() => isClaimed ? Claim.Take<EmptyResponse>(AnyButton, path) : FriendController.Instance.RemoveFriends("7");
+
         var reason = LanguageManager.Instance.GetText("COLLECTED_ALREADY");
         Refuse(path, "COLLECTED_ALREADY");
         var answer = Delay(path);
-        var taken = Claim.Take<EmptyResponse>(AnyButton, path);
+        var taken = Ask();
         Await(() => answer.IsGiven);
         GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
         Await(() => SceneController.Instance.IsInGame() && GameController.Instance.IsActive());

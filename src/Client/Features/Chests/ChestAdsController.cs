@@ -70,7 +70,7 @@ public sealed class ChestAdsController : AbstractController<ChestAdsController>
         var answer = await AdsController.Instance.SendClientAdsCallback();
         if (!answer.Success)
         {
-            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+            Claim.Explain(answer);
             LetGoOn();
             return;
         }

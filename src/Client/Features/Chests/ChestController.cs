@@ -145,7 +145,7 @@ public sealed class ChestController : AbstractController<ChestController>
             return;
         }
         TW.StatsController.CountV2("debug", 1, "chest_debug", "bonus_item", "data_null");
-        Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        Claim.Explain(answer);
         LetGoOn();
     }
 

@@ -287,7 +287,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
             TW.StatsController.CountV2("debug", 1, "chest_debug", "unlock_fail",
                 $"{answer.ErrorCode}_{answer.ResponseCode}_{answer.ErrorMessage[..Math.Min(50, answer.ErrorMessage.Length)]}", DuzuCache.Pid,
                 $"{info_.chestType}_{info_.timeToUnlock}_{slotIndex}");
-            Refuse(answer.ErrorCode, answer.ErrorMessage);
+            Refuse(answer);
         }
         else if (UserController.GetCurrentUser()?.GetChestSlotAt(answer.Payload!.slotId) is { } chest)
         {
@@ -313,7 +313,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (answer.Payload?.queuedItem is not { } waiting)
         {
-            Refuse(answer.ErrorCode, answer.ErrorMessage);
+            Refuse(answer);
             return;
         }
         Chests.AddToUnlockQueue(waiting);
@@ -321,9 +321,9 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <summary>Shows why the server has refused, and the slots as they are: another device may have changed them.</summary>
-    private static void Refuse(int code, string message)
+    private static void Refuse<T>(ResponsePayload<T> answer) where T : class
     {
-        Claim.Explain(code, message);
+        Claim.Explain(answer);
         UserController.Instance.FetchPlayerReceipt(false);
     }
 

@@ -89,7 +89,7 @@ public sealed class ViralController : AbstractController<ViralController>
         else
         {
             TW.StatsController.CountV2("debug", 1, "viral", "create", "failed");
-            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+            Claim.Explain(answer);
         }
         return answer.Success;
     }
@@ -160,7 +160,7 @@ public sealed class ViralController : AbstractController<ViralController>
         if (!answer.Success)
         {
             TW.StatsController.CountV2("debug", 1, "viral", "claim", "failed");
-            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+            Claim.Explain(answer);
         }
         if (answer is not { Success: true, Payload: { vid.Length: > 0 } taken })
         {

@@ -60,6 +60,7 @@ public sealed class GlobalTeamController : AbstractFeatureController
     private sealed record Wish(string Type, string[] Whom)
     {
         public TaskCompletionSource<TeamUpdateStatusCode> Answer { get; } = new();
+        public string? AskedAt { get; } = Match.Here;
     }
 
     /// <summary>Teams that weren't in the server's list, and for which it was fetched once more.</summary>
@@ -85,7 +86,7 @@ public sealed class GlobalTeamController : AbstractFeatureController
             if (session.HasEnded) throw new OperationCanceledException("The player has gone");
         }
         if (wish.Answer.Task.IsCompleted) return await wish.Answer.Task;
-        Claim.ExplainSilence();
+        LobbyTurn.ShowUnlessPlaying(Claim.ExplainSilence, wish.AskedAt);
         return null;
     }
 
@@ -148,7 +149,7 @@ public sealed class GlobalTeamController : AbstractFeatureController
         var wish = asked_.Find(one => told.PlayerIds == null || one.Type == told.UpdateType && one.Whom.SequenceEqual(told.PlayerIds));
         if (OnTeamUpdateResponse.IsHeard) OnTeamUpdateResponse.Tell(told.TeamId, told.StatusCode);
         else if (told.StatusCode != TeamUpdateStatusCode.TeamUpdateSuccess)
-            ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", TokenOf(told.StatusCode), primaryButtonText: "PRIVACY_OKAY").RunAction();
+            LobbyTurn.ShowUnlessPlaying(() => Claim.Explain(0, TokenOf(told.StatusCode)), wish?.AskedAt);
         if (told.TeamParticipantInfo != null && Teams.TryGetValue(told.TeamId, out var team))
         {
             team.teamParticipantInfo = told.TeamParticipantInfo;

@@ -67,7 +67,7 @@ public sealed class SpinWheelController : MiniGameController<SpinWheelController
         var answer = await Server.Call<MiniGameAnswer<SpinWheelTapData>>($"/{m_apiPath}/{SpinWheelRoutes.PlayerTap}", request);
         if (answer is not { Success: true, Payload: { } told })
         {
-            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+            Claim.Explain(answer);
             return -1;
         }
         if (told.data.HU.IsObject) m_handler.OnMiniGameServerUpdate(told.data.HU);

@@ -66,7 +66,7 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
             new UseXPromoQuest { client_version = ClientVersion, questId = questId }, validateChecksum: false);
         if (started is not { Success: true, Payload: { } answer })
         {
-            Claim.Explain(started.ErrorCode, started.ErrorMessage);
+            Claim.Explain(started);
             return;
         }
         // Some servers tell a quest's link only when it begins.

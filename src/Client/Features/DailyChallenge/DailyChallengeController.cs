@@ -246,7 +246,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         {
             bucket_id = bucket, refresh = isTaskReplace ? "True" : "False", task = task, price = price,
         });
-        if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        if (!answer.Success) Claim.Explain(answer);
         if (!answer.Success || !OnNewTaskResponse(bucket, isTaskReplace, answer.Payload!.dailyChallengeNewTask))
             Log.Watch(FetchDailyChallengeData());
         return answer.ErrorCode != NetworkController.RETURN_CODE_HOST_UNREACHABLE;

@@ -190,7 +190,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
     private void ServerResponseWithError(ResponsePayload<DiceJackpotResponse> answer)
     {
         Rest();
-        Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        Claim.Explain(answer);
     }
 
     /// <summary>Ends a roll for which no answer comes. What it wins is the player's all the same.</summary>

@@ -144,7 +144,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
             return answer.Payload;
         }
         TW.StatsController.CountV2("debug", 1, "luckyspinner_response", "onLuckyspinner_response_false", $"{answer.ErrorCode}", "OnLuckySpinnerError");
-        Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        Claim.Explain(answer);
         // Perhaps it was turned on another device. Nobody waits for that.
         Log.Watch(OnCollectLuckySpinnerReward());
         return null;
@@ -188,7 +188,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     {
         var turnedBefore = turned_;
         var answer = await AdsController.Instance.SendClientAdsCallback();
-        if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        if (!answer.Success) Claim.Explain(answer);
         await OnCollectLuckySpinnerReward();
         // Whoever has turned the wheel meanwhile has had the clip's turn.
         if (!answer.Success || TurnsOn(SpinnerType.normalSpinner) > 0 || turned_ != turnedBefore) return;

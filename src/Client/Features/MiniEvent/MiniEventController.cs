@@ -312,7 +312,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     {
         if (Utils.CheckAndShowOfflinePopup()) return null;
         var answer = await Utils.SpinUntil(button.Object, Server.Call<T>(path, request));
-        if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        if (!answer.Success) Claim.Explain(answer);
         return answer;
     }
 

@@ -147,7 +147,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
     public async Task OnPiggySettingsChanged(bool enabled, string source)
     {
         var answer = await Send(enabled, source);
-        if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        if (!answer.Success) Claim.Explain(answer);
     }
 
     /// <summary>Asks for the pig that comes next. Without an answer the next receipt tells of it.</summary>

@@ -41,7 +41,7 @@ public sealed partial class PuzzleController
                 return true;
             }
             TWLogger.Log($"PuzzleController unlockCard failed. Error: {answer.ErrorCode}, {answer.ErrorMessage}");
-            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+            Claim.Explain(answer);
             // What is shown may be out of date.
             VantorController.Instance.SendFeatureServiceConnectForced(FeatureUri);
             return false;

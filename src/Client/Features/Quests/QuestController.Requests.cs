@@ -161,7 +161,7 @@ public sealed partial class QuestController
         if (!answer.Success)
         {
             // Nobody has pressed anything when a milestone's time has come.
-            if (request is not SkipEventMilestone { currency: PurchaseType.NONE }) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+            if (request is not SkipEventMilestone { currency: PurchaseType.NONE }) Claim.Explain(answer);
             UserController.Instance.FetchPlayerReceipt(false);
         }
         return answer.Success;

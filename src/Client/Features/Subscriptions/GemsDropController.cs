@@ -94,7 +94,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         if (answer.Success) Take(answer.Payload!);
         else
         {
-            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+            Claim.Explain(answer);
             Changed.Tell();
         }
     }
@@ -163,6 +163,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
     /// <returns>Whether the player has it now.</returns>
     public async Task<bool> ClaimDailyReward(Button button, GemsDropDailyReward drop, Frame from)
     {
+        var askedAt = Match.Here;
         var answer = await Claim.Take<GemsDropClaimResult>(button, "/user/gemsdrop/claimreward", new ClaimGemsDrop
         {
             pkgId = drop.pkgId, day = drop.day, rewardInstanceId = drop.RewardInstanceId,
@@ -171,7 +172,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
             Refused = Refuse,
             Confirm = result =>
             {
-                if (!result.success) Refuse(0, result.error);
+                if (!result.success) LobbyTurn.ShowUnlessPlaying(() => Refuse(0, result.error), askedAt);
                 return Task.FromResult(result.success);
             },
         });

@@ -250,6 +250,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     public async Task<bool> ClaimReward(Button button, string eventId, bool closes = true)
     {
         TW.StatsController.CountV2("button", 1, "ext_tournaments", "collect", eventId, "reward_show");
+        var askedAt = Match.Here;
         var answer = await Claim.Take<GlobalRewardGrantResponse>(button, ZEDERU_CLAIM_REWARD_URL, new ClaimTournamentReward
         {
             eventId = eventId, tracking = "claiming,reward", client_version = $"{DuzuCache.ClientVersion}",
@@ -261,7 +262,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
                 if (answer.data.isSuccess) return Task.FromResult(true);
                 // What still waits the next login tells.
                 m_data?.RemoveRewards(eventId);
-                ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "ERROR_CLAIM_LB_MSG", primaryButtonText: "PRIVACY_OKAY").RunAction();
+                LobbyTurn.ShowUnlessPlaying(static () => Claim.Explain(0, "ERROR_CLAIM_LB_MSG"), askedAt);
                 return Task.FromResult(false);
             },
         });

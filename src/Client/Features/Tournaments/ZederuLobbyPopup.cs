@@ -188,7 +188,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
     private async Task Change(string path, TournamentEntry wish)
     {
         var answer = await Utils.SpinUntil(ActionButton.Object, Server.Call<TournamentPage>(path, wish));
-        if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        if (!answer.Success) Claim.Explain(answer);
         steps_++;
         // The player may have left the page.
         if (!IsRunning) return;

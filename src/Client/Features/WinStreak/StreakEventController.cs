@@ -88,7 +88,7 @@ public sealed partial class StreakEventController : BaseEventController, IStreak
             OnActionResponse(done.RewardResultsJson[GetFeatureName()][answer.Payload.FID]);
             return true;
         }
-        Duzu.Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        Duzu.Claim.Explain(answer);
         // It may have been decided already.
         VantorController.Instance.SendFeatureServiceConnectForced(FeatureUri);
         return false;

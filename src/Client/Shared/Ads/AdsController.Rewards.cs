@@ -70,7 +70,7 @@ public sealed partial class AdsController
     {
         var answer = await SendClientAdsCallback();
         if (answer.Success) rewarded();
-        else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        else Claim.Explain(answer);
     }
 
     /// <summary>Whether a feature gives the reward for the clip. Otherwise the player collects the placement's own reward with a button.</summary>

@@ -195,7 +195,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
         if (Utils.CheckAndShowOfflinePopup()) return null;
         var answer = await Server.Call<T>("/user/" + what, wish);
         if (answer.Success) take?.Invoke(answer.Payload!);
-        else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        else Claim.Explain(answer);
         // Somebody else may have changed it meanwhile: that, too, is a reason to look, but none to keep the player waiting.
         var look = Refresh();
         if (answer.Success) await look;

@@ -190,6 +190,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
     public async Task<bool> Accpet(string id, FriendRequestSource source, string name)
     {
         if (IngameFriendRequest.SendFriendRequestAccept(id)) return true;
+        var askedAt = Match.Here;
         if (await Answer(id, FriendRequestActions.Accept, source) is not { } answer) return false;
         if (answer.IsDone)
         {
@@ -198,11 +199,17 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
             if (answer.data.featureMeta?.questNotifData is { } task) PushNotifController.TellQuestProgress(task.taskId, task.value);
             return true;
         }
+        LobbyTurn.ShowUnlessPlaying(() => Explain(answer, id, name), askedAt);
+        return false;
+    }
+
+    private void Explain(FriendRequestActionResult answer, string id, string name)
+    {
         var failure = answer.data.featureMeta?.failureCode;
         if (failure is not (FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_SELF or FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_OTHER))
         {
             Claim.Explain(answer.error, "");
-            return false;
+            return;
         }
         var isOwnLimit = failure == FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_SELF;
         TW.StatsController.CountV2("popup", 1, "friend_request_limit", isOwnLimit ? "self" : "partner", "", id);
@@ -211,7 +218,6 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
             ActionShowGenericPopup.Create("NOTE", "FRIEND_REACHED_FRIEND_LIMIT", null, () => Log.Watch(Reject(id, FriendRequestSource.LimitPopup)), "KEEP_REQ",
                 "REMOVE_REQ", twoButtons: true, showClose: true, bodyArgs: FriendController.Named(name))
                 .RunAction();
-        return false;
     }
 
     public async Task<bool> Reject(string id, FriendRequestSource source)

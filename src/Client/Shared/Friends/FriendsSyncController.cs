@@ -107,7 +107,7 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
     internal async Task SetSync(bool enable)
     {
         var answer = await Server.Call<SyncResponse>(SyncRoute, new SyncFriends { enabled = enable ? 1 : 0 });
-        if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        if (!answer.Success) Claim.Explain(answer);
         await OnWritten(enable, answer.Success ? answer.Payload : null);
     }
 

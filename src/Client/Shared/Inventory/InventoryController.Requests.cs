@@ -203,12 +203,13 @@ public sealed partial class InventoryController
         var (source, verb) = request.purchaseItem == PurchaseItems.RENT_ITEMS
             ? ("rental_purchase", LanguageManager.Instance.GetText("BORROW_TOKEN", ("TIME", RentItemController.Instance.TimeOf(card))))
             : ("fragment_purchase", "BUY");
+        var askedAt = Match.Here;
         if (!await Agree(card, price, source, verb, title)
             || await Take<RentItemPurchaseStatus>(button, "/payment/purchaseWithGameCurrencyNew", request) is not { } answer)
             return null;
         if (!answer.status)
         {
-            Claim.Explain(0, "");
+            LobbyTurn.ShowUnlessPlaying(static () => Claim.Explain(0, ""), askedAt);
             return null;
         }
         UserController.Instance.Purse.Pay(price);

@@ -28,15 +28,14 @@ public sealed partial class ReferralController
             _ => new("INVITE_FRIENDS", "MILESTONE_PROGRESSION_TEXT", new() { ["NUM"] = progress }));
         if (answer is not { Success: true, Payload.IsGiven: true })
         {
-            if (answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE) Claim.ExplainSilence();
-            else Refuse();
+            Claim.Explain(answer, Refuse);
             return false;
         }
         Update(player => player.PointsSinceLastClaim = 0);
         return true;
     }
 
-    internal static void Refuse() => ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "ERROR_CLAIM_LB_MSG", primaryButtonText: "PRIVACY_OKAY").RunAction();
+    private static void Refuse(int code, string _) => Claim.Explain(code, "ERROR_CLAIM_LB_MSG");
 
     /// <summary>Collects what a friend's task brings the player, and lets it fly.</summary>
     public async Task<bool> Collect(Button button, string pid, string taskId, Frame from, ReferralBasePopup popup)
@@ -92,11 +91,11 @@ public sealed partial class ReferralController
 
     private static async Task<GenericRewardGrantResponse?> Take(Button button, string path, object asked, Frame? from = null)
     {
-        var isRefused = false;
+        var (isRefused, askedAt) = (false, Match.Here);
         if (asked is CollectReward wanted) TW.StatsController.CountV2("debug", 1, wanted.fname, "collectReward", wanted.fname, wanted.fgui ?? "", wanted.fid);
         var answer = await Claim.Take<GenericRewardGrantResponse>(button, path, asked, from, closes: false,
             new() { Confirm = given => Task.FromResult(!(isRefused = !given.IsGiven)) });
-        if (isRefused) Refuse();
+        if (isRefused) LobbyTurn.ShowUnlessPlaying(() => Refuse(0, ""), askedAt);
         return answer;
     }
 
@@ -122,7 +121,7 @@ public sealed partial class ReferralController
         if (answer.Success) return;
         m_nudgeSentStatus.ExceptWith(friends);
         RefreshView();
-        Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        Claim.Explain(answer);
     }
 
     public bool IsNudged(string pid) => m_nudgeSentStatus.Contains(pid);

@@ -42,10 +42,14 @@ public sealed class ReferralTaskController : AbstractFeatureController
         TW.StatsController.CountV2("button", 1, "referral", "become_referee", code);
         var answer = code.Length > TooShort ? await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code) : new();
         if (answer.Success) return true;
-        if (answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE) Claim.ExplainSilence();
-        else if (answer.ErrorMessage == PromoController.NoGift) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
-        else ActionShowGenericPopup.Create("WRONG_CODE_HEADING", "WRONG_CODE_MESSAGE", primaryButtonText: "PRIVACY_OKAY").RunAction();
+        Claim.Explain(answer, Refuse);
         return false;
+    }
+
+    private static void Refuse(int code, string reason)
+    {
+        if (code == NetworkController.RETURN_CODE_HOST_UNREACHABLE || reason == PromoController.NoGift) Claim.Explain(code, reason);
+        else ActionShowGenericPopup.Create("WRONG_CODE_HEADING", "WRONG_CODE_MESSAGE", primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
     public int GetMyPendingTasksCount() => mine_.InProgressTasks.Values.Count(task => task.State != FeatureUserState.USER_COMPLETED);

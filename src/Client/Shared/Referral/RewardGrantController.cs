@@ -39,12 +39,12 @@ public sealed class RewardGrantController : AbstractController<RewardGrantContro
         if (answer is not { Success: true, Payload: { } payload })
         {
             TW.StatsController.CountV2("debug", 1, "reward_debug", "reward_claim_fail");
-            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+            Claim.Explain(answer);
         }
         else if (payload.HasError())
         {
             TW.StatsController.CountV2("debug", 1, "reward_grant", "business_error", payload.errorCode);
-            ShowGrantRewardFailurePopup(payload.errorCode);
+            Claim.Explain(answer, (_, _) => ShowGrantRewardFailurePopup(payload.errorCode));
         }
         else
         {

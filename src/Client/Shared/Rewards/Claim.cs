@@ -18,7 +18,7 @@ public sealed record ClaimMore<T>
     /// together.
     /// </summary>
     public Func<T, object?>? Next { get; init; }
-    /// <summary>Says why there is nothing, in place of <see cref="Claim.Explain"/>.</summary>
+    /// <summary>Says why there is nothing, in place of <see cref="Claim.Explain(int, string)"/>.</summary>
     public Action<int, string>? Refused { get; init; }
     /// <summary>Gets the answer of a refusal, which may have the present state.</summary>
     public Action<T>? Corrected { get; init; }
@@ -64,7 +64,7 @@ public static class Claim
             var answer = await Ask<T>(path, request, !more.IsUnsigned);
             if (!answer.Success)
             {
-                Refuse(answer, more, closes ? popup : null, askedAt);
+                Refuse(answer, more, closes ? popup : null);
                 return null;
             }
             if (more.Confirm != null && !await more.Confirm(answer.Payload!)) return null;
@@ -88,10 +88,9 @@ public static class Claim
 
     /// <summary>Explains a refusal.</summary>
     /// <param name="offer">The popup with the reward, which closes when the player has collected it already.</param>
-    /// <param name="askedAt">What <see cref="Match.Here"/> was as the player pressed the button.</param>
-    private static void Refuse<T>(ResponsePayload<T> answer, ClaimMore<T> more, PopupShowing? offer, string? askedAt) where T : class
+    private static void Refuse<T>(ResponsePayload<T> answer, ClaimMore<T> more, PopupShowing? offer) where T : class
     {
-        LobbyTurn.ShowUnlessPlaying(() => (more.Refused ?? Explain)(answer.ErrorCode, answer.ErrorMessage), askedAt);
+        Explain(answer, more.Refused);
         if (answer.Payload is { } told) more.Corrected?.Invoke(told);
         if (answer.ErrorMessage != CollectedAlready) return;
         if (more.Gone == null)
@@ -127,6 +126,11 @@ public static class Claim
         }
         return answer;
     }
+
+    /// <summary>Says why the server has refused something: at once, or in the lobby when a game has begun since the player asked for it.</summary>
+    /// <param name="say">Says it in another way; null for <see cref="Explain(int, string)"/>.</param>
+    public static void Explain<T>(ResponsePayload<T> answer, Action<int, string>? say = null) where T : class =>
+        LobbyTurn.ShowUnlessPlaying(() => (say ?? Explain)(answer.ErrorCode, answer.ErrorMessage), answer.AskedAt);
 
     /// <summary>Says why something hasn't happened. The server may name one of our texts as its reason.</summary>
     public static void Explain(int code, string reason) =>

@@ -8,6 +8,7 @@ public sealed class RewardsFeature : Feature
     [
         .. RewardPreviewHandler.Own,
         new GrantReader(grants => grants is [var one] ? DuzuRewards.FromJson(one) : DuzuRewardsMerger.Merge([.. grants.Select(DuzuRewards.FromJson)])),
+        new Whereabouts(() => Match.Here),
         // Hearts are only bought elsewhere.
         new CountedReward("hearts", "Art/heart-red", "") { Order = 5, Rarity = "COMMON", Sign = "" },
     ];

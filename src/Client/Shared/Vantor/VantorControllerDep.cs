@@ -10,7 +10,7 @@ public static class VantorControllerDep
     /// <returns>False when the player doesn't get it, and has been told so: it waits on.</returns>
     public static async Task<bool> ClaimReward(Button button, string featureUniqueId, string featureName, string teamId, int? reached, Action? gone = null)
     {
-        var isRefused = false;
+        var (isRefused, askedAt) = (false, Match.Here);
         var asked = new CollectTeamReward
         {
             client_version = $"{DuzuCache.ClientVersion}", fname = featureName, fid = featureUniqueId, tid = teamId, reached = reached,
@@ -19,7 +19,8 @@ public static class VantorControllerDep
         {
             Gone = gone, Confirm = given => Task.FromResult(!(isRefused = given.data is not { isSuccess: true, rewardsResponse.Exists: true })),
         });
-        if (isRefused) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "ERROR_CLAIM_LB_MSG", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+        if (isRefused) LobbyTurn.ShowUnlessPlaying(
+            ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "ERROR_CLAIM_LB_MSG", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction, askedAt);
         return answer != null;
     }
 }

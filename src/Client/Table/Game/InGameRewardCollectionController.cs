@@ -64,7 +64,7 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
         }
         // It's the player's all the same: the purse has come with the answer, and the receipt brings the rest.
         UserController.Instance.FetchPlayerReceipt(false);
-        ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SOMETHING_WENT_WRONG", primaryButtonText: "PRIVACY_OKAY").RunAction();
+        LobbyTurn.ShowUnlessPlaying(static () => Claim.Explain(0, ""), instanceId_);
         return false;
     }
 

@@ -9,6 +9,6 @@ public sealed partial class UserController
         if (Utils.CheckAndShowOfflinePopup()) return;
         var answer = await Server.Call<OnlyTaskProgress>("/user/tryResultShare",
             new ShareResult { duid = DuzuCache.Duid, context = context, game = Match.Here });
-        if (!answer.Success) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SHARE_NOT_COUNTED", primaryButtonText: "PRIVACY_OKAY").RunAction();
+        if (!answer.Success) Claim.Explain(answer, (_, _) => Claim.Explain(0, "SHARE_NOT_COUNTED"));
     }
 }

@@ -24,6 +24,8 @@ public sealed partial class ResponsePayload<T> : IResponsePayload<T> where T : c
     internal bool IsEmpty;
     /// <summary>What the call has given the player. The game counts it as owned already, but hasn't shown it.</summary>
     internal IGrant? Grant;
+    /// <summary>The place where the player was as they asked: see <see cref="Whereabouts"/>.</summary>
+    internal string? AskedAt;
     /// <summary>The request, until the callback returns.</summary>
     public WebRequest? RawRequestObj;
     public float requestTimeInMs;
@@ -47,6 +49,9 @@ internal interface IGrant
 
 /// <summary>Makes one grant of all that an answer says was given.</summary>
 internal sealed record GrantReader(Func<IReadOnlyList<JSONNode>, IGrant> Read);
+
+/// <summary>Says where the player is: what comes late belongs to the place where it was asked for.</summary>
+internal sealed record Whereabouts(Func<string?> Read);
 
 /// <summary>The envelope of every answer of the server.</summary>
 public sealed class GenericResponse

@@ -17,6 +17,7 @@ public static class Server
     private static readonly PerSession<OpenQuestions> open_ = new(() => new());
 
     private static readonly PerSession<SemaphoreSlim> choices_ = new(() => new(1));
+    private static readonly Lazy<Whereabouts?> here_ = new(() => FeatureList.Rows<Whereabouts>().FirstOrDefault());
 
     /// <summary>
     /// Asks the server until it answers, and gives up after some seconds. A gateway's answer in the server's place doesn't count. The server may get a
@@ -28,7 +29,17 @@ public static class Server
     /// <param name="validateChecksum">An answer without a digest counts as a failure.</param>
     public static async Task<ResponsePayload<T>> Call<T>(string path, object? request = null, bool validateChecksum = true) where T : class, new()
     {
-        if (request?.GetType().IsDefined(typeof(ChoiceAttribute), false) != true) return await Ask<T>(path, request, validateChecksum, IsReading(path));
+        var askedAt = here_.Value?.Read();
+        var answer = request?.GetType().IsDefined(typeof(ChoiceAttribute), false) == true
+            ? await Choose<T>(path, request, validateChecksum)
+            : await Ask<T>(path, request, validateChecksum, IsReading(path));
+        answer.AskedAt = askedAt;
+        return answer;
+    }
+
+    /// <summary>Tells what the player has chosen, after all that they chose before.</summary>
+    private static async Task<ResponsePayload<T>> Choose<T>(string path, object request, bool validateChecksum) where T : class, new()
+    {
         var (session, turn) = (PlayerSession.Current, choices_.Value);
         await turn.WaitAsync();
         try

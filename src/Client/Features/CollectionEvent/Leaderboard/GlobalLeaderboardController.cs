@@ -226,7 +226,7 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
     public async Task<GlobalRewardGrantResponse?> ClaimReward(string lbType, Button button)
     {
         if (GetLeaderboardResult(lbType) is not { } result) return null;
-        var id = GetLeaderboardIdForTypeFromResult(lbType);
+        var (id, askedAt) = (GetLeaderboardIdForTypeFromResult(lbType), Match.Here);
         var answer = await Claim.Take<GlobalRewardGrantResponse>(button, ClaimGlobalReward.Path, new ClaimGlobalReward
         {
             client_version = $"{DuzuCache.ClientVersion}", lbDivId = id, mode = result.Config.mode, tid = result.TournamentId, rank = $"{result.myRank}",
@@ -237,7 +237,7 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
             Confirm = answer =>
             {
                 var isPaid = answer.GrantStatus || answer.data.isSuccess;
-                if (!isPaid) Claim.Explain(0, "SOMETHING_WENT_WRONG");
+                if (!isPaid) LobbyTurn.ShowUnlessPlaying(static () => Claim.Explain(0, ""), askedAt);
                 return Task.FromResult(isPaid);
             },
         });

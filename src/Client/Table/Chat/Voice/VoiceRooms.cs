@@ -93,7 +93,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
         if (Host != DuzuCache.Pid) return;
         Host = before;
         if (answer.Success) await Enter(answer.Payload!.rooms.MaxBy(room => room.pids.Count)?.host ?? DuzuCache.Pid);
-        else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        else Claim.Explain(answer);
     }
 
     /// <summary>Opens the room of a link: "roomId-v-1234" is somebody's, "vr_goto_rec_room-v-" the best one; every other link shows them all.</summary>
@@ -122,7 +122,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
         if (answer.Success || Host != host) return;
         // The player is still where they were.
         Host = before;
-        Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        Claim.Explain(answer);
     }
 
     /// <summary>Comes back after the line was cut. Meanwhile the room may have become another one, or have closed.</summary>
@@ -134,7 +134,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
         var answer = await Ask(host);
         if (answer.ErrorMessage != EnterVoiceRoom.Closed || Host != host) return;
         Leave();
-        Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        Claim.Explain(answer);
     }
 
     private async Task<ResponsePayload<VoiceKey>> Ask(string host)
