@@ -231,17 +231,41 @@ public sealed class FriendsEveningTests : IDisposable
         Assert.Equal([5000, 5000], friends.Select(PurseOf));
     }
 
-    [Theory, InlineData(false, 4900), InlineData(true, 5000)]
-    public void Who_is_in_the_lobby_when_the_game_begins_doesnt_pay_for_it(bool isSilent, long purse)
+    /// <param name="before">Milliseconds between the news that a friend is in the lobby and the end of the countdown.</param>
+    /// <param name="answer">Milliseconds after which their line answers; -1 when it's silent.</param>
+    /// <param name="purse">What the friend has when the game has begun.</param>
+    [Theory]
+    [InlineData(1000, 0, 4900)]
+    [InlineData(1000, -1, 5000)]
+    [InlineData(50, 400, 4900)]
+    [InlineData(50, -1, 5000)]
+    public void Who_is_in_the_lobby_when_the_game_begins_doesnt_pay_for_it(long before, long answer, long purse)
     {
         var friends = Open(GameType.TYPE_PRIVATE, 100, 5000, 5000, 5000);
         friends[0].Say(new GameStartActionPacket(false, 0));
-        world_.Time.Pass(world_.Server.Settings.Countdown - 1000);
+        world_.Time.Pass(world_.Server.Settings.Countdown - before);
         world_.Server.OnInLobby(friends[2].Pid);
-        if (!isSilent) friends[2].Say(new HeartbeatClientAckPacket());
+        if (answer >= 0) world_.Time.After(answer, () => friends[2].Say(new HeartbeatClientAckPacket()));
         world_.PassUntil(() => friends[0].Game!.IsActive());
         Assert.Equal([4900, 4900, purse], friends.Select(PurseOf));
-        Assert.Equal(isSilent ? 2 : 3, friends[0].Game!.GetSeatedPlayers());
+        Assert.Equal(answer < 0 ? 2 : 3, friends[0].Game!.GetSeatedPlayers());
+    }
+
+    [Fact]
+    public void A_game_begins_also_when_a_friend_is_said_to_be_in_the_lobby_again_and_again()
+    {
+        var friends = Open(GameType.TYPE_PRIVATE, 100, 5000, 5000, 5000);
+        friends[0].Say(new GameStartActionPacket(false, 0));
+        var end = world_.Time.MillisecondsNow + world_.Server.Settings.Countdown;
+        void Ask()
+        {
+            friends[2].Say(new HeartbeatClientAckPacket());
+            world_.Server.OnInLobby(friends[2].Pid);
+            world_.Time.After(90, Ask);
+        }
+        Ask();
+        world_.PassUntil(() => friends[0].Game!.IsActive());
+        Assert.InRange(world_.Time.MillisecondsNow - end, 1, 2500);
     }
 
     [Theory]

@@ -13,8 +13,8 @@ public sealed class GameLine(GameServer server, Action<string> deliver)
     /// <summary>The player at the other end, once that is proven.</summary>
     public string Pid { get; internal set; } = "";
     internal GameTable? Table { get => table_; set => table_ = value; }
-    /// <summary>Whether the player is said to be in the lobby, and has said nothing over this line since.</summary>
-    internal volatile bool IsDoubted;
+    /// <summary>The doubt whether the player is still there: they are said to be in the lobby, and have said nothing over this line since.</summary>
+    internal volatile object? Doubt;
     /// <summary>What the client's features have sent along when it asked for a table, by their keys.</summary>
     internal JSONNode Said { get; private set; } = JSONNode.None;
 
@@ -26,7 +26,7 @@ public sealed class GameLine(GameServer server, Action<string> deliver)
     /// <returns>Done when the table has dealt with it, so that nobody can bury a table in messages.</returns>
     public Task Receive(string text)
     {
-        IsDoubted = false;
+        Doubt = null;
         var message = JSONNode.ParseOrNone(text);
         if (message["MP"]["GFPD"] is { Exists: true } said && Table == null) Said = JSONNode.ParseOrNone(said.Text);
         switch (message[PacketConstants.HEADER.MESSAGE_ID].Text)

@@ -9,6 +9,8 @@ public sealed partial class GameTable
     private const long KeepSeat = 30_000;
     /// <summary>Milliseconds in which a link has to answer when its player is said to be in the lobby: fewer than the countdown to a game has.</summary>
     private const long LongestAnswer = 2500;
+    /// <summary>Milliseconds between two looks whether all links have answered.</summary>
+    private const long Glance = 100;
     private const int Partners = 2;
 
     private readonly string[] names_;
@@ -122,7 +124,7 @@ public sealed partial class GameTable
             return;
         }
         messenger_.SendCountdown(Settings.Countdown);
-        Plan(Settings.Countdown, Start);
+        Plan(Settings.Countdown, () => Start());
     }
 
     /// <summary>Starts a private table's game, as its host wants; the computer may take some or all of the free seats.</summary>
@@ -140,12 +142,18 @@ public sealed partial class GameTable
         CountDown();
     }
 
-    private void Start()
+    /// <param name="patience">Milliseconds for which the game still waits for the answer of a player who is said to be in the lobby.</param>
+    private void Start(long patience = LongestAnswer)
     {
+        if (patience > 0 && guests_.Values.Any(guest => guest.Line?.Doubt != null))
+        {
+            Plan(Glance, () => Start(patience - Glance));
+            return;
+        }
         saidBefore_.Clear();
         // Whoever is said to be in the lobby, and hasn't answered by now, has left.
         bool Plays(Guest guest) =>
-            room_.State.Players.ContainsKey(guest.Player.Pid) && server_.IsHeld(guest.Place) && guest.Line is not { IsDoubted: true };
+            room_.State.Players.ContainsKey(guest.Player.Pid) && server_.IsHeld(guest.Place) && guest.Line?.Doubt == null;
         if (!guests_.Values.Any(guest => guest.Line != null && Plays(guest)))
         {
             BreakUp();
@@ -207,7 +215,7 @@ public sealed partial class GameTable
     {
         if (!guests_.TryGetValue(line.Pid, out var guest) || guest.Line != line) return;
         guest.Line = null;
-        if (line.IsDoubted && MayChargeAbsent) Leave(line.Pid);
+        if (line.Doubt != null && MayChargeAbsent) Leave(line.Pid);
         else if (State is RoomState.WAITING_FOR_PLAYERS or RoomState.REMATCH || Kind.IsTutorial) WaitFor(guest);
     }
 
@@ -229,11 +237,12 @@ public sealed partial class GameTable
             if (MayChargeAbsent) Leave(pid);
             return;
         }
-        line.IsDoubted = true;
+        if (line.Doubt != null) return;
+        var doubt = line.Doubt = new();
         line.Send(new HeartBeatPacket());
         After(LongestAnswer, () =>
         {
-            if (!CanStillGo || guest.Line != line || !line.IsDoubted) return;
+            if (!CanStillGo || guest.Line != line || line.Doubt != doubt) return;
             Dismiss(guest);
             Leave(pid);
         });
