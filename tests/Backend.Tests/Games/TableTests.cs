@@ -551,6 +551,8 @@ public sealed class TableTests : IDisposable
         foreach (var friend in clients[2..]) friend.Say(new RematchAcceptPacket());
         if (other == "leaves") clients[3].Leave();
         world_.PassUntil(() => clients[2].Game!.HostPid == clients[2].Pid);
+        // The old host may still come, and waits for them.
+        Assert.Equal(clients[2].Pid, clients[1].Game!.HostPid);
         var answers = clients[2].Game!;
         Assert.Equal((RematchStatus.REJECT, RematchStatus.ACCEPT), (answers.GetPlayerById(clients[0].Pid)!.RematchStatus, clients[2].Me.RematchStatus));
         if (other == "leaves") clients[1].Say(new RematchAcceptPacket());

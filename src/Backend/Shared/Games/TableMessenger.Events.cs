@@ -147,12 +147,12 @@ public sealed partial class TableMessenger
         RType = (int)table.Kind.Rule,
     });
 
-    /// <summary>Tells the others who the host is now.</summary>
+    /// <summary>Tells everybody who the host is now.</summary>
     /// <param name="before">The old host, who has left a team to the computer, or is still here and won't play again.</param>
     public void SendNewHost(string before)
     {
-        var packet = new UserLeavePacket { Pid = before, NextIndex = -1 };
-        foreach (var player in table.People.Where(player => player.Pid != before).ToArray()) Send(Room, player, packet);
+        foreach (var player in table.People.ToArray())
+            Send(Room, player, new UserLeavePacket { Pid = player.Pid == before ? "" : before, NextIndex = -1 });
     }
 
     public void SendRematchDeclined(string pid, string reason) => SendToAll(new RematchDeclineAckPacket { Pid = pid, declineSource = reason });
