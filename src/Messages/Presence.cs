@@ -156,7 +156,7 @@ public sealed class StatusUpdatePacket : ISerializationCallbacks
     }
 }
 
-/// <summary>Says that the player has been given something without asking: a look at the purse is worth it.</summary>
+/// <summary>Says that the purse has changed without a request of the player's: a look at it is worth it.</summary>
 [RouterMessage(PacketConstants.ROUTER_SERVICE.STATUS, "GR")]
 public sealed class GrantNews;
 

@@ -1,5 +1,6 @@
 using System.Net.Sockets;
 using System.Text;
+using Duzu.Backend;
 
 namespace Duzu.Tests;
 
@@ -40,6 +41,15 @@ public sealed class RouterTests : OnlineLobby
         Service<Bets>().Take("room", [Player.Pid], 100);
         Service<Bets>().Settle("room", [new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, prize, xp, prize > 0, 0) { HasLeft = true }], levelUpCoins: 250);
         Await(() => Player.Coins == coins);
+    }
+
+    [Fact]
+    public void Who_is_in_the_lobby_as_their_game_begins_sees_what_it_has_cost()
+    {
+        Await(() => Status.status == PlayerStatus.STAUS_LOBBY);
+        Service<Bets>().Take("room", [Player.Pid], 100);
+        Service<Features>().Tell(feature => feature.OnGameStarts(Player.Pid, new([])));
+        Await(() => Player.Coins == 4900);
     }
 
     [Fact]

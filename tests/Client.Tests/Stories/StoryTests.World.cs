@@ -16,7 +16,7 @@ public sealed partial class StoryTests
     private const long LongestSilence = 30_000;
 
     private readonly Complaints complaints_ = new();
-    private long reported_ = -Report, prizes_;
+    private long reported_ = -Report, news_;
 
     /// <summary>What the back end has logged.</summary>
     private sealed class Complaints : ILoggerProvider, ILogger
@@ -89,7 +89,7 @@ public sealed partial class StoryTests
         foreach (var companion in companions_) companion.BeginAnew();
     }
 
-    /// <summary>Plays the router's part: the tables hear who is in the lobby, and the lobby who wants to play again, and of prizes.</summary>
+    /// <summary>Plays the router's part: the tables hear who is in the lobby, and the lobby who wants to play again, and what games cost and bring.</summary>
     private void Answer()
     {
         backend.Games.CanBeCalled = pid => pid == Player.Pid ? !wire.IsCut && InLobby : companions_.Exists(other => other.Client.Pid == pid && other.IsHome);
@@ -115,11 +115,11 @@ public sealed partial class StoryTests
                 backend.Games.OnInLobby(Player.Pid);
             });
         }
-        var prizes = Count("(reason LIKE 'game %' OR reason LIKE 'level %') AND coins > 0");
-        if (prizes > prizes_ && InLobby) UserController.Instance.FetchPlayerReceipt(false);
-        prizes_ = prizes;
+        var news = Count("reason LIKE 'bet %' OR (reason LIKE 'game %' OR reason LIKE 'level %') AND coins > 0");
+        if (news > news_ && InLobby) UserController.Instance.FetchPlayerReceipt(false);
+        news_ = news;
     }
 
     private long Count(string what) =>
-        backend.Database.Query($"SELECT count(*) FROM ledger WHERE pid = $pid AND {what}", row => row.GetInt64(0), ("$pid", Player.Pid))[0];
+        backend.Database.Query($"SELECT count(*) FROM ledger WHERE pid = $pid AND ({what})", row => row.GetInt64(0), ("$pid", Player.Pid))[0];
 }

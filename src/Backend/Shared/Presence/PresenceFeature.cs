@@ -28,6 +28,9 @@ public sealed class PresenceFeature(IHostApplicationLifetime life, BackendOption
         if (result.Prize > 0 || result.Xp > 0) routers.Tell(result.Pid, new GrantNews());
     }
 
+    /// <summary>Whoever has left over a line that was dead has paid for the game all the same, and sees it in the lobby.</summary>
+    public override void OnGameStarts(string pid, Perks perks) => routers.Tell(pid, new GrantNews());
+
     private async Task TellFriends()
     {
         using var timer = new PeriodicTimer(TimeSpan.FromSeconds(1) / Clock.Pace);
