@@ -111,8 +111,8 @@ public sealed partial class StoryTests
         if (Match.Game is not { } game)
         {
             if (Match.IsJoiningRoom()) return "The player looks for a table for ever";
-            // Whoever has left a running game is played for.
-            return seat != null && backend.Database.Query("SELECT 1 FROM openBets WHERE pid = $pid", _ => true, ("$pid", Player.Pid)).Count == 0
+            // Whoever has left a running game is played for, and then waited for until the others are home, too.
+            return seat != null && backend.Database.Query("SELECT 1 FROM openBets WHERE room LIKE $table || '-%'", _ => true, ("$table", seat.Id)).Count == 0
                 ? "The player is in the lobby, and a table waits for them" : null;
         }
         if (game.IsOfflineGame) return null;
@@ -133,12 +133,12 @@ public sealed partial class StoryTests
         string.Join(" ", players.OrderBy(player => player.Seat)
             .Select(player => $"{player.Seat}:{player.Pid}:{string.Join(',', player.Pawns.OrderBy(pawn => pawn.Key).Select(pawn => pawn.Value))}"));
 
-    /// <summary>All offers of another game are over by now, unless a host is there to begin.</summary>
+    /// <summary>All offers of another game are over by now, unless a host is there to begin, or has gone on a dead line within the last minute.</summary>
     private void CheckWaits()
     {
         if (Reads("WAITING_FOR_RESPONSE")) Break("The player waits for an answer that nobody gives");
-        if (Reads("HOST_AWAITED") && !companions_.Exists(other => !other.IsHome && other.Client.Game is { } table && table.RoomId == Match.Game?.RoomId && table.AmIHost()))
-            Break("The player waits for a host who isn't there");
+        bool IsHost(Companion other) => !other.IsHome && other.Client.Game is { } table && table.RoomId == Match.Game?.RoomId && table.AmIHost();
+        if (!Comes(60, () => !Reads("HOST_AWAITED") || companions_.Exists(IsHost))) Break("The player waits for a host who isn't there");
     }
 
     /// <summary>By buttons alone: those that lead on, and else the menu.</summary>

@@ -3,7 +3,8 @@ namespace Duzu.Tests;
 /// <summary>What lies between a player and the tables: each message takes its time.</summary>
 public sealed class Wire(GameServer server, RoomTime time)
 {
-    private long heldUntil_;
+    /// <summary>When the line is free again: no message overtakes one that is still on its way.</summary>
+    private long free_;
 
     /// <summary>The tables to which lines lead that are opened from now on.</summary>
     public GameServer Server { get; set; } = server;
@@ -27,10 +28,13 @@ public sealed class Wire(GameServer server, RoomTime time)
     public void Mend() => IsCut = false;
 
     /// <summary>Nothing arrives for so many milliseconds, and then all at once.</summary>
-    public void Hold(int milliseconds) => heldUntil_ = time.MillisecondsNow + milliseconds;
+    public void Hold(int milliseconds) => free_ = Math.Max(free_, time.MillisecondsNow + milliseconds);
 
-    public void Carry(int line, Action arrive) =>
-        time.After(Math.Max(Delay, heldUntil_ - time.MillisecondsNow), () => { if (line == Cuts && !IsCut) arrive(); });
+    public void Carry(int line, Action arrive)
+    {
+        free_ = Math.Max(free_, time.MillisecondsNow + Delay);
+        time.After(free_ - time.MillisecondsNow, () => { if (line == Cuts && !IsCut) arrive(); });
+    }
 }
 
 /// <summary>The client's line to tables in the same process, by the test's own time.</summary>
