@@ -28,7 +28,8 @@ public sealed class ActionShowGameResultPopup : AbstractAction
         if (game is { IsGameOver: true, WinMeta: { } final }) (result_, isGameOver_) = (final, true);
         // Who is home may leave while the others play on.
         if (game != null && (isGameOver_ || result_.RewardsMeta.Exists(Games.IsMine))) Games.PlacesOf(result_).Save();
-        if (game == null || !isGameOver_ && !game.IsGameOver && !IsWorthShowing(game))
+        // Whoever has left meanwhile is in the lobby, where nothing leads out of a result.
+        if (game == null || !Games.IsPresent || !isGameOver_ && !game.IsGameOver && !IsWorthShowing(game))
         {
             OnComplete();
             return;
