@@ -575,6 +575,33 @@ public sealed class ResultPopupTests : LobbyWorld
         Assert.Equal(("chest 2", 0), (string.Join(' ', ThingsOnTheStall), missed));
     }
 
+    [Theory]
+    [InlineData(true, 1, 0), InlineData(false, 0, 1)]
+    public void Who_closes_the_first_result_before_anything_stands_there_hears_of_it_once_all_the_same(bool watchesOn, int seen, int missed)
+    {
+        PlayOnline(table: GameType.TYPE_4p);
+        var (shown, arrived, told) = (0, 0, 0);
+        IEnumerator? Find(FinishedGame game)
+        {
+            if (shown++ == 0)
+                game.Bring(new(20, "Art/coin", "chest", "") { Arrived = _ => { arrived++; return null; }, Missed = () => told++ });
+            return null;
+        }
+        ResultSteps.Add(Find);
+        try
+        {
+            Show(Result(("me", 1, 190)), isGameOver: false, seconds: .5);
+            PopupController.Instance.HideAllActivePopups();
+            play.Advance(8);
+            Assert.Equal((0, 0), (arrived, told));
+            if (watchesOn) Show(Result(("me", 1, 190), ("you", 2, 0)), seconds: 8);
+            else GameController.Instance.Disconnect(true);
+            play.Advance(8);
+        }
+        finally { ResultSteps.Remove(Find); }
+        Assert.Equal((seen, missed), (arrived, told));
+    }
+
     [Fact]
     public void What_a_game_brings_has_one_order_whoever_finds_it_first()
     {

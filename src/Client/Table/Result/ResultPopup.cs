@@ -89,6 +89,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
             SoundManager.Instance.PlaySound(SOUNDS.WIN_POPUP, SOUNDPOOL.COMMON);
         BringInCards();
         Stall.Clear();
+        Stall.Enabled = true;
         var game = new FinishedGame(Results, myRank, isLocalGame ? null : Stall);
         if (!isLocalGame) Purse.Receive(game, mine, myCard, CoinsAfter, isGameOver);
         ResultSteps.Run(game);
@@ -165,6 +166,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         Celebration.SetActive(false);
         Crown?.SetActive(false);
         Purse.Close();
+        Stall.Enabled = false;
         RematchBtn.Close();
     }
 

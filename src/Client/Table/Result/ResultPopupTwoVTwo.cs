@@ -51,6 +51,7 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
         }
         if (won) SoundManager.Instance.PlaySound(SOUNDS.WIN_POPUP, SOUNDPOOL.COMMON);
         Stall.Clear();
+        Stall.Enabled = true;
         var game = new FinishedGame(winMeta, won ? 1 : 2, Stall);
         Purse.Receive(game, mine, myWin ?? myLoss, CoinsAfter, true);
         ResultSteps.Run(game);
@@ -111,6 +112,7 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
         WinnerLayer.SetActive(false);
         foreach (var portrait in WinnerPortraits) portrait.Object.SetActive(false);
         Purse.Close();
+        Stall.Enabled = false;
         Rematchbutton.Close();
     }
 

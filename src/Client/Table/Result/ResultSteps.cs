@@ -43,6 +43,7 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultStall? stall 
     private readonly List<ResultThing> things_ = [];
     private readonly List<ResultThing> multiplied_ = [];
     private readonly List<ResultNote> notes_ = [];
+    private readonly HashSet<int> seen_ = [];
     private readonly double began_ = Clock.Time;
     private double answered_ = double.MaxValue;
 
@@ -53,6 +54,9 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultStall? stall 
     /// <summary>The stall; null when the player has gone on.</summary>
     internal ResultStall? Stall => stall.Exists() && stall.IsRunning ? stall : null;
     internal IReadOnlyList<ResultThing> Things => things_;
+    /// <summary>Whether the player has closed the result and is still at the table. The last result then shows what this one hasn't.</summary>
+    internal bool IsWatchedOn =>
+        stall != null && Stall == null && GameController.Instance.IsPresent && GameController.Instance.getCurrentGameInstanceId() == instance_;
     /// <summary>Whether everything has its place on the stall. What comes later is told elsewhere.</summary>
     internal bool IsLaid { get; private set; }
 
@@ -65,7 +69,8 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultStall? stall 
     internal void Continue(FinishedGame earlier)
     {
         if (instance_.Length == 0 || earlier.instance_ != instance_) return;
-        things_.AddRange(earlier.things_.Select(thing => earlier.IsLaid ? thing with { Missed = null } : thing));
+        things_.AddRange(earlier.things_);
+        seen_.UnionWith(earlier.seen_);
     }
 
     internal bool IsLate => Clock.Time > Math.Min(began_ + Latest, answered_ + AfterAnswer);
@@ -78,7 +83,7 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultStall? stall 
 
     public void Bring(ResultThing thing)
     {
-        if (IsLaid || stall != null && Stall == null)
+        if (IsLaid)
         {
             thing.Missed?.Invoke();
             return;
@@ -104,8 +109,8 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultStall? stall 
         if (!IsLaid) notes_.Add(note);
     }
 
-    /// <summary>Puts all in its place, once.</summary>
-    internal void Lay()
+    /// <summary>Puts all in its place on the stall, once.</summary>
+    internal void Lay(ResultStall place)
     {
         IsLaid = true;
         var things = things_.ToList();
@@ -115,10 +120,23 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultStall? stall 
             if (own < 0) things.Add(points);
             else things[own] = things[own] with { Stamps = [.. points.Stamps, .. things[own].Stamps], Pressed = points.Pressed };
         }
-        things = [.. things.OrderBy(thing => thing.Order)];
-        var shown = Stall == null ? 0 : Math.Min(things.Count, ResultStall.Most);
-        Stall?.Lay(things[..shown], [.. notes_.OrderBy(note => note.Order)]);
-        foreach (var thing in things[shown..]) thing.Missed?.Invoke();
+        place.Lay([.. things.OrderBy(thing => thing.Order).Take(ResultStall.Most).Select(Noted)], [.. notes_.OrderBy(note => note.Order)]);
+
+        ResultThing Noted(ResultThing thing) => thing with
+        {
+            Arrived = cell =>
+            {
+                seen_.Add(thing.Order);
+                return thing.Arrived?.Invoke(cell);
+            },
+        };
+    }
+
+    /// <summary>Tells in another way of everything that the stall hasn't shown.</summary>
+    internal void TellRest()
+    {
+        IsLaid = true;
+        foreach (var thing in things_.Where(thing => !seen_.Contains(thing.Order)).ToArray()) thing.Missed?.Invoke();
     }
 }
 
@@ -171,8 +189,14 @@ public static partial class ResultSteps
         yield return Wait.Until(() => open == 0 && (game.IsAnswered || game.Stall == null) || game.IsLate);
         // Features that waited as long say now what there is.
         yield return Wait.EndOfFrame;
-        game.Lay();
-        if (game.Stall is { } stall) yield return stall.Arrive();
+        if (game.Stall is { } stall)
+        {
+            game.Lay(stall);
+            yield return stall.Arrive();
+        }
+        // What opens while the scene changes goes with it.
+        yield return Wait.Until(() => !game.IsWatchedOn && !SceneController.Instance.IsSwitching);
+        game.TellRest();
 
         IEnumerator Find(IEnumerator step)
         {
