@@ -28,6 +28,7 @@ public sealed class InviteListTests : SlowTable
         Pass(1);
         Assert.True(IsShown(POPUPS.FRIENDS_ACTIONS_POPUP));
         Assert.Equal(("Sent", false), Button);
+        Assert.Equal(["This table"], play.All<Label>("Group").Select(heading => heading.Text));
         friend.Leave();
         Pass(() => Game.GetSeatedPlayers() == 1);
         Pass(1);

@@ -13,14 +13,23 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
         ActionShowPopup.Create(POPUPS.FRIENDS_ACTIONS_POPUP).RunAction();
     }
 
-    private bool IsActioned(InvitableFriend friend) => actionedPids_.Contains(friend.Pid) || GameController.Instance.IsPidSeatedInCurrentGame(friend.Pid);
+    private static bool IsHere(InvitableFriend friend) => GameController.Instance.IsPidSeatedInCurrentGame(friend.Pid);
+    private bool IsActioned(InvitableFriend friend) => actionedPids_.Contains(friend.Pid) || IsHere(friend);
 
     /// <summary>The friends who are shown and can still be asked. Who isn't there finds the invitation when they come.</summary>
     private string[] Pending => [.. from friend in Page.CurrentFriends where !IsActioned(friend) select friend.Pid];
 
+    /// <summary>The friends in groups. Those at this table come first: among the others they would seem to play elsewhere.</summary>
+    private static IEnumerable<FriendsGroup> GroupFriends()
+    {
+        var groups = FriendPopupVariant3.GroupFriends().ToArray();
+        return groups.Select(group => group with { People = [.. group.People.Where(friend => !IsHere(friend))] })
+            .Prepend(new("TABLE_INFO_TOKEN", [.. groups.SelectMany(group => group.People).Where(IsHere)]));
+    }
+
     protected override void OnCreated()
     {
-        Page.FetchFriends = FriendPopupVariant3.GroupFriends;
+        Page.FetchFriends = GroupFriends;
         Page.HasBanner = () => SyncBanner.IsDue;
         Page.OnListRendered += RefreshActAllState;
         Page.CardPrefab = () => "Widgets/FriendsActionCard";
