@@ -15,6 +15,11 @@ public sealed class CalledFromResultTests : SlowTable
         });
         Pass(() => desktop.Shown == "Copy");
         Assert.True(ResultPopups.IsShown);
+        // Once, and it goes by itself.
+        bool IsMentioned() => IsShown(POPUPS.TOAST) && play.Texts.Contains("Copy");
+        Assert.True(IsMentioned());
+        Pass(4);
+        for (var end = Clock.Time + 4; Clock.Time < end; Pass(.5)) Assert.False(IsMentioned());
         desktop.Press!();
         Pass(() => SceneController.Instance.IsInLobby() && IsShown(POPUPS.INGAME_NOTIFICATION));
     }

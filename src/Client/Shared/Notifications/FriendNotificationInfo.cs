@@ -33,6 +33,8 @@ public class FriendNotificationInfo : NotifcationUIInfo
     public bool CallsPlayer { get; init; }
     /// <summary>Whether the desktop has called the player for it.</summary>
     internal bool HasCalled { get; set; }
+    /// <summary>Whether a line over a result has told of it.</summary>
+    internal bool IsMentioned { get; set; }
     /// <summary>Whether the banner is about something that the player takes part in: it shows though they have switched notifications off.</summary>
     public bool IsOwn { get; init; }
     /// <summary>How many seconds the banner stays; 0 until it's answered.</summary>

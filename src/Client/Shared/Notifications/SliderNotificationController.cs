@@ -83,17 +83,31 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
         else PopupController.Instance.TryClosingActivePopup();
     }
 
-    /// <summary>Lets the desktop call a player who has another window in front: a banner may have to wait for its place for long.</summary>
+    /// <summary>
+    /// Tells of who waits for the player while the banner has no place, which may be for long: by the desktop when another window is in front, and by a
+    /// line over a result.
+    /// </summary>
     private void CallPlayer()
     {
-        if (Application.HasFocus || !DuzuCache.NotificationEnabled) return;
+        if (!DuzuCache.NotificationEnabled) return;
         foreach (var call in waiting_.OfType<FriendNotificationInfo>())
         {
-            if (call is not { CallsPlayer: true, HasCalled: false, HasSpoken: false, IsOver: false } || !call.CanStillShow()) continue;
-            call.HasCalled = true;
-            TellDesktop(call);
+            if (call is not { CallsPlayer: true, HasSpoken: false, IsOver: false } || !call.CanStillShow()) continue;
+            if (!Application.HasFocus && !call.HasCalled)
+            {
+                call.HasCalled = true;
+                TellDesktop(call);
+            }
+            if (IsAtResult && !call.IsMentioned)
+            {
+                call.IsMentioned = true;
+                Toast.Show(call.Token, new Dictionary<string, string>(call.Args) { ["NAME"] = Label.Quote(call.name) });
+            }
         }
     }
+
+    private bool IsAtResult => Stage.IsInUse && SceneController.Instance.IsInGame()
+        && PopupController.Instance.Foremost?.GetComponent<PopupBase>() is { IsFull: true };
 
     private bool IsFree => UserController.GetCurrentUser() != null && SceneController.Instance is { IsSwitching: false } scenes && scenes.isCurrentSceneLoaded()
         && (SceneController.Instance.IsInLobby() || SceneController.Instance.IsInGame())
