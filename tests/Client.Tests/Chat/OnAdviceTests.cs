@@ -32,4 +32,19 @@ public sealed class OnAdviceTests : SlowTable
         Assert.NotEmpty(coins);
         Assert.DoesNotContain(play.All<Label>("Price"), price => coins.Any(coin => coin.Frame.WorldBounds.Overlaps(price.Ink)));
     }
+
+    [Fact]
+    public void The_advice_is_hidden_behind_the_line_for_writing_and_stays_where_a_broad_window_has_both()
+    {
+        Begin();
+        PlayOn(() => !Match.IsMyTurn());
+        Assert.NotNull(play.Find("Hint"));
+        play.Tap("ChatButton");
+        Pass(.5);
+        Assert.NotNull(play.Find("Writing"));
+        Assert.Null(play.Find("Hint"));
+        Fit(1440, 900);
+        Assert.NotNull(play.Find("Writing"));
+        Assert.NotNull(play.Find("Hint"));
+    }
 }

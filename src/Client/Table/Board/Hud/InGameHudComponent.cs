@@ -42,6 +42,9 @@ public sealed partial class InGameHudComponent : Component
         ShowSound();
     }
 
+    /// <summary>Hides the line while something else lies in its place: a long text would look out behind it.</summary>
+    protected override void OnFrame() => HintLine.Object.SetActive(Layout.IsAdviceFreeFor(null));
+
     /// <summary>Draws everything anew from the match.</summary>
     public void RefreshValues()
     {

@@ -152,8 +152,9 @@ public sealed class TableLayout : Component
         part.Position = Advice.WorldBounds.Center;
     }
 
-    /// <summary>Whether nothing else has the place of the line that tells what to do.</summary>
-    public bool IsAdviceFreeFor(Frame? part) => onAdvice_ == part || onAdvice_ is not { Object.IsActive: true };
+    /// <summary>Whether nothing else has the place of the line that tells what to do. In a broad window what had it may be open elsewhere.</summary>
+    public bool IsAdviceFreeFor(Frame? part) =>
+        onAdvice_ == part || onAdvice_ is not { Object.IsActive: true } || !onAdvice_.WorldBounds.Overlaps(Advice.WorldBounds);
 
     /// <summary>Puts a small offer that stays into the corner that the buttons leave free or, in a broad window, above the player's own seat.</summary>
     /// <returns>False while something else has opened there.</returns>
