@@ -286,6 +286,25 @@ public sealed class LobbyEntriesTests : LobbyWorld
     }
 
     [Fact]
+    public void Offers_that_end_together_stay_where_they_are_until_one_comes_or_goes()
+    {
+        // Whichever is asked first has a second more.
+        var isOneFirst = true;
+        LobbyEntry Offer(string name, Func<long> left) => new() { Name = name, Place = LobbyPlace.Offer, SecondsLeft = left, OnCardClick = () => { } };
+        LobbyEntry[] offers = [Offer("one", () => isOneFirst ? 60 : 61), Offer("other", () => isOneFirst ? 61 : 60)];
+        Show(offers);
+        EventHubController.ShowEventHub();
+        play.Advance(1);
+        string Cards() => string.Join(' ', play.Find("Offers")!.GetComponentsInChildren<LobbyCard>().Select(card => card.Entry.Name));
+        Assert.Equal("one other", Cards());
+        isOneFirst = false;
+        play.Advance(1);
+        Assert.Equal("one other", Cards());
+        Show([.. offers, Entry("new", LobbyPlace.Offer, seconds: 90)]);
+        Assert.Equal("other one new", Cards());
+    }
+
+    [Fact]
     public void A_feature_that_fails_takes_no_other_with_it()
     {
         Show(new() { Name = "broken", Place = LobbyPlace.Event, IsThere = () => throw new InvalidOperationException("broken"), OnCardClick = () => { } },

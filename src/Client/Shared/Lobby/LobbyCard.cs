@@ -147,10 +147,11 @@ public sealed class LobbyCards : Component
     protected override void OnEnabled() => Schedule(Refresh, 0, Beat);
     protected override void OnDisabled() => CancelAll();
 
+    /// <summary>Shows entries. Cards keep their places until one comes or goes: two events that end together would change places all the time.</summary>
     /// <returns>Whether it shows other entries than before.</returns>
     public bool Show(List<LobbyEntry> entries)
     {
-        if (entries.SequenceEqual(entries_)) return false;
+        if (entries_.ToHashSet().SetEquals(entries)) return false;
         entries_ = entries;
         foreach (var view in objects_)
         {
