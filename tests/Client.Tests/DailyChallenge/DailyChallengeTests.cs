@@ -156,10 +156,12 @@ public sealed class DailyChallengeTests : OnlineLobby
         const string others = """{ "deed": "Win", "count": 2, "stars": 1, "reward": { "coins": 1 } }, { "deed": "Home", "count": 2, "stars": 1, "reward": { "coins": 1 } },"""
             + """ { "deed": "Play", "count": 2, "stars": 1, "reward": { "coins": 1 } }""";
         SetContent("dailyChallenge", $$"""
-            { "begins": "{{Calendar.Now.AddDays(-3):yyyy-MM-dd}}T00:00:00Z", "resetDays": 7, "unlockLevel": 0, "price": { "type": "cash", "amount": 6 }, "clips": 0,
+            { "begins": "{{Calendar.Now.AddDays(-2):yyyy-MM-dd}}T00:00:00Z", "resetDays": 7, "unlockLevel": 0, "price": { "type": "cash", "amount": 6 }, "clips": 0,
               "buckets": [[{{others}}, { "deed": "Share", "count": 2, "stars": 1, "reward": { "coins": 1 } }]], "tiers": [{ "stars": 2, "reward": { "coins": 100 } }] }
             """);
         FetchReceipt();
+        // It's its turn, but on a player's first day it may have been done before.
+        Assert.Equal("win", Day.tasks[0].taskIconKey);
         while (Day.tasks[0].taskIconKey != "share")
         {
             Backend.ServerTime.Ahead += TimeSpan.FromDays(1);

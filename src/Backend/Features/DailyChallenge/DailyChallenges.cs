@@ -108,8 +108,8 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         var (place, tasks) = (state.buckets[bucket], Plan.Buckets[bucket]);
         var known = Enumerable.Range(0, state.buckets.Count).Where(i => state.buckets[i].number > 0).Select(i => TaskOf(state, i)?.Deed).ToArray();
         var next = Enumerable.Range(from, tasks.Length).Select(i => i % tasks.Length)
-            // What can be done only once a day may have been done today.
-            .First(i => !known.Contains(tasks[i].Deed) && (tasks[i].IsInGames || !isReplaced));
+            // What can be done only once a day may have been done before, by newcomers as by whoever exchanges a task.
+            .First(i => !known.Contains(tasks[i].Deed) && (tasks[i].IsInGames || !isReplaced && place.number > 0));
         (place.number, place.what, place.count, place.isPaid) = (place.number + 1, JsonSerializer.Serialize(tasks[next], written_), 0, false);
     }
 
