@@ -70,18 +70,21 @@ public sealed class GrantsTests : OnlineLobby
     }
 
     [Fact]
-    public void Who_leaves_before_a_second_present_is_shown_is_told_of_it_again()
+    public void Who_leaves_before_a_present_is_taken_is_shown_it_again()
     {
         int Untold() => backend.Database.Query("SELECT id FROM unseenGrants", row => row.GetInt64(0)).Count;
         Await(LobbyAction.IsLobbyFree);
         foreach (var coins in new[] { 70, 80 }) Service<Grants>().Send(Player.Pid, "test", "PRESENT_WINTER", Reward.Of(coins: coins));
         FetchReceipt();
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        stage.Advance(1);
+        BeginAnew();
         foreach (var left in new[] { 1, 0 })
         {
             Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
             stage.Advance(1);
-            Await(() => Untold() == left);
             CollectGrant();
+            Await(() => Untold() == left);
         }
         Await(() => Player.Coins == 5150);
     }

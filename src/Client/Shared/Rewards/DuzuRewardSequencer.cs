@@ -43,6 +43,7 @@ internal sealed class DuzuRewardSequencer
             LobbyTurn.ShowSoon(() => Controller.TriggerRewardFlow(rewards));
             yield break;
         }
+        if (!HasGameBegun(rewards)) rewards.OnSeen?.Invoke();
         // A game doesn't wait.
         if (rewards.IsSeen && SceneController.Instance.IsLobbyLoaded())
         {

@@ -56,6 +56,8 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     [NonSerialized] internal HashSet<(string, string)> Unplaced = [];
     /// <summary>Called when the player is about to see the grant.</summary>
     [NonSerialized] internal Action? OnShow;
+    /// <summary>Called when the player has seen all parts of the grant.</summary>
+    [NonSerialized] internal Action? OnSeen;
     /// <summary>Shows the whole grant at once, before its parts.</summary>
     [NonSerialized] internal Func<DuzuRewards, IEnumerator>? ShownBy;
     /// <summary>Called when the player collects the first of the rewards that are shown card by card.</summary>

@@ -59,7 +59,7 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
     private void CheckForPurchaseItemAfterLoad(PurchaseMeta grant)
     {
         var rewards = Read(grant);
-        rewards.OnShow = () => Log.Watch(Server.Insist<EmptyResponse>("/user/acknowledgeAssetPurchase", new { transactionId = grant.TransactionId }));
+        rewards.OnSeen = () => Log.Watch(Server.Insist<EmptyResponse>("/user/acknowledgeAssetPurchase", new { transactionId = grant.TransactionId }));
         var hasMoney = rewards.Money != default;
         if (hasMoney && CanShow) unseen_[rewards] = UserController.Instance.Purse.HoldBack(rewards.Money);
         // Expected grants come before others: what was paid for, and what comes while the player is in the lobby, as that answers something they have
