@@ -40,8 +40,8 @@ public sealed class LobbyNewsTests : LobbyWorld
         Assert.Equal("A free chest is waiting for you.", Bubble);
         // The entry itself has no room in the lobby: the way to it is ringed, and nothing is covered.
         play.KeepPicture($"news-{width}");
-        var (news, hub) = (play.Find("LiveSlider")!, play.Find("all_events")!.Frame.WorldBounds);
-        Assert.InRange((news.FindDeep("Ring")!.Frame.Position - hub.Center).Length(), 0, 1);
+        var (news, hub) = (play.Find("LiveSlider")!, play.Find("all_events")!);
+        Assert.True(hub.FindDeep("Ring")!.SiblingIndex < hub.FindDeep("Badge")!.SiblingIndex);
         Assert.False(news.Frame.WorldBounds.Overlaps(play.Find("OnlineButton")!.Frame.WorldBounds));
         play.Tap("LiveSlider");
         Assert.Equal(["one"], opened);

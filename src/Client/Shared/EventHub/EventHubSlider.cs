@@ -1,17 +1,13 @@
-using System.Numerics;
-
 namespace Duzu;
 
 /// <summary>A bubble with news of a card in the lobby, and a ring around that card.</summary>
 public abstract class EventHubSlider : Component
 {
-    private const float AroundCard = 16;
-
     [Bound] private Picture Icon = null!;
     [Bound] protected Label TitleName = null!;
-    [Bound] private Frame Ring = null!;
+    [Bound] private Shape Ring = null!;
     private LobbyEntry? entry_;
-    private LobbyCard? card_;
+    private Shape? ring_;
     private Action? ButtonAction;
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += OnSliderButtonClick;
@@ -27,7 +23,9 @@ public abstract class EventHubSlider : Component
     {
         Object.SetActive(true);
         NewsPlace.Speaker = Object;
-        card_ = card;
+        // As the first part of the card it lies under the card's number.
+        ring_ = Views.Copy(Ring, card.Object);
+        ring_.Object.MoveToBack();
         var scale = Stand(spot);
         Frame.Scale = default;
         Frame.Scale(scale, duration).Ease(Ease.OutBack);
@@ -38,23 +36,26 @@ public abstract class EventHubSlider : Component
 
     private void StandAnew()
     {
-        if (!card_.Exists() || NewsPlace.Find() is not { } spot) return;
+        if (NewsPlace.Find() is not { } spot) return;
         Tweens.Kill(Frame, complete: true);
         Stand(spot);
     }
 
-    /// <summary>Places the bubble in the room for news, and the ring around the card that it's about. Returns the bubble's scale.</summary>
+    /// <summary>Places the bubble in the room for news, and returns its scale.</summary>
     protected virtual float Stand(NewsPlace.Spot spot)
     {
-        var (scale, tile) = (spot.Room.Width / Frame.Width, card_!.Frame.WorldBounds);
+        var scale = spot.Room.Width / Frame.Width;
         Frame.Pivot = new(.5f, 1);
         (Frame.Scale, Frame.Position) = (new(scale), new(spot.Room.Center.X, spot.Room.Top));
-        Ring.Size = tile.Size / scale + new Vector2(AroundCard);
-        Ring.Position = tile.Center;
         return scale;
     }
 
-    internal void Hide(float duration) => Frame.Scale(0, duration).Ease(Ease.InBack).OnComplete(() => Object.SetActive(false));
+    internal void Hide(float duration)
+    {
+        Frame.Scale(0, duration).Ease(Ease.InBack).OnComplete(() => Object.SetActive(false));
+        // The card may have gone, and its ring with it.
+        if (ring_.Exists()) ring_.Object.Destroy();
+    }
 
     private void OnSliderButtonClick()
     {
