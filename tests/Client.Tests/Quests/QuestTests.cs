@@ -482,6 +482,25 @@ public sealed class QuestTests : OnlineLobby
     }
 
     [Fact]
+    public void The_name_of_the_newcomers_quest_makes_room_for_the_purse_while_coins_fly()
+    {
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(1920, 1080));
+        Begin(more: """, "starter": { "quest": "questStarter", "games": 1, "days": 5 }""");
+        LoseGames(1);
+        Open();
+        var name = NewsPlace.TitleOf(PopupController.Instance.GetPopup(POPUPS.QUEST_POPUP, true)!)!;
+        bool IsSeen() => name.GetComponent<CanvasGroup>() is not { Opacity: 0 };
+        IPurseDisplay purse = ActionController.Instance.GetLobbyComponentHolder()!.GetLobbyHudComponent();
+        purse.PrepareHudAnimation();
+        stage.Advance(1);
+        play.KeepPicture("newcomers-purse");
+        Assert.False(IsSeen());
+        purse.AnimateHudBack();
+        Assert.True(IsSeen());
+    }
+
+    [Fact]
     public void Who_has_paid_for_the_weeks_quest_goes_on_with_it_after_a_first_online_game()
     {
         Begin(more: """, "starter": { "quest": "questHunt", "games": 1, "days": 5 }""");

@@ -55,11 +55,12 @@ public static class NewsPlace
         return spot;
     }
 
+    /// <summary>The plate with the title of a popup; null when the popup has none.</summary>
+    public static SceneObject? TitleOf(SceneObject popup) => popup.Descendants(false).FirstOrDefault(item => item.Tag == Title);
+
     private static Spot? Beside(SceneObject popup)
     {
-        if (popup.GetComponent<PopupBase>() is { IsFull: true }
-            || popup.Descendants(false).FirstOrDefault(item => item.Tag == Title) is not { } plate)
-            return null;
+        if (popup.GetComponent<PopupBase>() is { IsFull: true } || TitleOf(popup) is not { } plate) return null;
         var (window, title) = (Window, plate.Frame.WorldBounds);
         var unit = PopupLayer.UnitOf(window.Size);
         var (wide, gap) = (Width * unit, (IsBroad ? Gap : UprightGap) * unit);

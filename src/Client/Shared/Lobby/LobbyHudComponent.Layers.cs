@@ -19,6 +19,8 @@ public sealed partial class LobbyHudComponent
     private Vector2? home_;
     private bool isAside_, isRaised_;
     private SceneObject? below_;
+    /// <summary>The title that is hidden while the purse stands in its place.</summary>
+    private CanvasGroup? title_;
 
     Frame IPurseDisplay.GetCoinsPosition() => Coins.Frame;
     Frame IPurseDisplay.GetCashPosition() => Gems.Frame;
@@ -53,12 +55,22 @@ public sealed partial class LobbyHudComponent
         isAside_ = isAside;
         EconomyLayer.GetComponent<Looks>()?.Set("aside", isAside);
         if (isAbovePopups) place = new(isAside ? BesidePortrait + AsideWidth - Frame.Width : place.X, -AbovePopups);
-        if (isAside && NewsPlace.Find() is { Room: var room })
+        if (title_.Exists()) title_.Opacity = 1;
+        title_ = null;
+        if (isAside)
         {
-            // Both pills stand where cards do.
             purse.AnchoredPosition = place;
-            purse.Position += new Vector2(room.Center.X - purse.WorldBounds.Center.X, 0);
-            place = purse.AnchoredPosition;
+            if (NewsPlace.Find() is { Room: var room })
+            {
+                // Both pills stand where cards do.
+                purse.Position += new Vector2(room.Center.X - purse.WorldBounds.Center.X, 0);
+                place = purse.AnchoredPosition;
+            }
+            else if (below_ is { } popup && NewsPlace.TitleOf(popup) is { } title && title.Frame.WorldBounds.Overlaps(purse.WorldBounds))
+            {
+                title_ = title.GetComponent<CanvasGroup>() ?? title.AddComponent<CanvasGroup>();
+                title_.Opacity = 0;
+            }
         }
         purse.MoveAnchored(place, changesSides ? 0 : MoveTime).CompleteWhenStopped();
     }
