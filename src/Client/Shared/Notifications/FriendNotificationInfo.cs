@@ -28,7 +28,7 @@ public class FriendNotificationInfo : NotifcationUIInfo
     public Action? OnShown { get; init; }
     /// <summary>
     /// Whether somebody waits for the player. When another window is in front, a message of the desktop says so, too, and a press on it brings the
-    /// game back.
+    /// game back. Over a result a line says so.
     /// </summary>
     public bool CallsPlayer { get; init; }
     /// <summary>Whether the desktop has called the player for it.</summary>
