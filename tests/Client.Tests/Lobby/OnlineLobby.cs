@@ -319,6 +319,15 @@ public abstract class OnlineLobby : ClientWorld
         return isReached();
     }, what);
 
+    /// <summary>
+    /// Plays on at an online table in place of the computer: on a busy machine a turn's time may be over before the game has seen its beginning.
+    /// </summary>
+    protected static void ComeBack()
+    {
+        var seat = ActionController.Instance.componentHolder_!.PlayerController.GetPlayerComponent(GameController.Instance.MyIndex)!;
+        if (seat.GetAutoBot() is { isAutoBot: true } bot && bot.Object.GetComponentInChildren<Engine.Button>() is { } back && !Utils.IsBusy(back.Object)) back.Click();
+    }
+
     /// <param name="atOnce">Whether the computer takes the other seat at once, as if nobody else looked for a game.</param>
     private void SetTables(bool atOnce)
     {

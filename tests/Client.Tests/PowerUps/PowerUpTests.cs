@@ -25,8 +25,7 @@ public sealed class PowerUpTests : OnlineLobby
         // Few games end so early that nothing of it has happened.
         if (ResultPopups.IsShown) PlayAnother();
         if (Table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive) is { } pawn) play.Tap(pawn.Frame.Position);
-        // On a busy machine a turn's time may be over before the game has seen its beginning.
-        if (Seat.GetAutoBot() is { isAutoBot: true } bot && bot.Object.GetComponentInChildren<Engine.Button>() is { } back && !Utils.IsBusy(back.Object)) back.Click();
+        ComeBack();
         return GameController.Instance.IsMyTurn() && GameController.Instance.Game!.GetMyPlayer()!.IsInDiceRoll
             && Seat.DiceRef is { IsRunning: true, CanTap: true, isRolling_: false };
     });

@@ -69,7 +69,11 @@ public sealed class TaskTrayTests : OnlineLobby
         stage.Fit(new(640, 1138));
         Begin();
         SceneObject Hand() => Table.PlayerController.playerComponents_[0].Object.FindDeep("HandImg")!;
-        Await(() => Hand().ActiveSelf && play.Find("TrayPanel") != null);
+        Await(() =>
+        {
+            ComeBack();
+            return Hand().ActiveSelf && play.Find("TrayPanel") != null;
+        });
         var (tray, hand) = (play.Find("TrayPanel")!, Hand().Frame.WorldBounds);
         var place = new System.Numerics.Vector2(hand.Center.X, tray.Frame.WorldBounds.Top - 12);
         Assert.True(hand.Contains(place), $"{hand} is beside {tray.Frame.WorldBounds}");

@@ -128,11 +128,10 @@ public sealed class TournamentPageTests : OnlineLobby
         Await(() => Coins == coins - 500 && play.Texts.Any(text => text.StartsWith("Check-in in", StringComparison.Ordinal)));
 
         ServerTime.Ahead = TimeSpan.FromMinutes(16);
-        Await(() => play.Texts.Any(text => text.StartsWith("Check in · ", StringComparison.Ordinal)));
-        // A look at the page can tell it before the answer does.
-        var button = play.Find("ActionButton")!.GetComponent<Engine.Button>()!;
-        Await(() => !button.IsWaiting);
-        button.Click();
+        // A look at the page can tell it before the answer to the entry, which is older and takes it back.
+        Engine.Button? Next() => play.Find("ActionButton")?.GetComponent<Engine.Button>();
+        Await(() => Next() is { IsWaiting: false } next && next.Label!.Text.StartsWith("Check in · ", StringComparison.Ordinal));
+        Next()!.Click();
         Await(() => play.Texts.Any(text => text.StartsWith("You’re in", StringComparison.Ordinal)));
 
         // Another game would keep the player from the match: they are asked.
