@@ -105,6 +105,21 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
         ScrollTo(at - (Frame.Size - size) * focusAt, seconds, ease);
     }
 
+    /// <summary>The scroll views around a component, the innermost first.</summary>
+    internal static IEnumerable<ScrollView> Around(Component component)
+    {
+        for (var item = component.Object.Parent; item != null; item = item.Parent)
+            if (item.GetComponent<ScrollView>() is { } view) yield return view;
+    }
+
+    /// <summary>Returns where a point of the world is seen: where it is, or in the middle of the view when it has to be scrolled there.</summary>
+    internal Vector2 Reach(Vector2 world)
+    {
+        var (clear, place) = (Frame.Box, Frame.ToLocal(world));
+        var isAway = (X: Horizontal && (place.X < clear.X || place.X > clear.Right), Y: Vertical && (place.Y < clear.Y || place.Y > clear.Top));
+        return !isAway.X && !isAway.Y ? world : Frame.ToWorld(new(isAway.X ? clear.Center.X : place.X, isAway.Y ? clear.Center.Y : place.Y));
+    }
+
     /// <summary>Scrolls only as far as it takes to show all of an object.</summary>
     public void EnsureVisibility(SceneObject item, float seconds = .2f)
     {

@@ -60,6 +60,8 @@ public sealed partial class Stage : IDisposable
     /// <summary>What a wide window shows on either side of the canvas, in canvas units.</summary>
     public float SideWidth => Math.Max(0, (ScreenSize.Y / ScreenRatio - ScreenSize.X) / 2);
     internal Box ScreenBox => new(-ScreenSize.X / 2, -ScreenSize.Y / 2, ScreenSize.X, ScreenSize.Y);
+    /// <summary>Whether a point of the world lies in the window.</summary>
+    internal bool Shows(Vector2 place) => Math.Abs(place.X) <= ScreenSize.X / 2 + SideWidth && Math.Abs(place.Y) <= ScreenSize.Y / 2;
 
     /// <summary>Height over width of the window; the canvas may be more upright.</summary>
     public float ScreenRatio { get; private set; }

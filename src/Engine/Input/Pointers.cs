@@ -300,7 +300,7 @@ public sealed class Pointers(Stage stage)
         for (var i = 1; i <= all.Count; i++)
             if (all[(start + i) % all.Count] is var next && IsReachable(next))
             {
-                next.Object.GetComponentInParent<ScrollView>()?.EnsureVisibility(next.Object);
+                foreach (var view in ScrollView.Around(next)) view.EnsureVisibility(next.Object);
                 next.Focus();
                 return;
             }
@@ -309,14 +309,14 @@ public sealed class Pointers(Stage stage)
     /// <summary>Whether keys reach the focus: none go to a button that is covered meanwhile. What is typed still goes to its field.</summary>
     private bool HasWay(IKeyboard focus) => focus is TextField or not Control || IsReachable((Control)focus);
 
-    /// <summary>Whether a finger could reach the middle of a component: nothing covers it.</summary>
+    /// <summary>Whether a finger could reach the middle of a component, after scrolling if need be: it's in the window, and nothing covers it.</summary>
     internal bool IsReachable(Component component)
     {
-        var place = component.Frame.ToWorld(component.Frame.Box.Center);
+        var (item, place) = (component.Object, component.Frame.ToWorld(component.Frame.Box.Center));
         // What is scrolled away can be scrolled back, as long as nothing covers the view.
-        if (component.Object.Parent?.GetComponentInParent<ScrollView>() is { } view && !view.Frame.Contains(place))
-            return At(view.Frame.ToWorld(view.Frame.Box.Center)).FirstOrDefault()?.Object.IsWithin(view.Object) == true;
-        return At(place).FirstOrDefault()?.Object.IsWithin(component.Object) == true;
+        foreach (var view in ScrollView.Around(component))
+            if (view.Reach(place) is var seen && seen != place) (item, place) = (view.Object, seen);
+        return stage.Shows(place) && At(place).FirstOrDefault()?.Object.IsWithin(item) == true;
     }
 
     /// <summary>What the back key does.</summary>

@@ -83,8 +83,7 @@ public sealed record Sight(string Path, float X, float Y, string Text, string Ar
     {
         var place = item.Frame.ToWorld(item.Frame.Box.Center);
         var isOn = item.GetComponent<IPointerClick>() != null && item.GetComponent<Control>() is not { IsInteractable: false };
-        var isInside = Math.Abs(place.X) <= stage.ScreenSize.X / 2 + stage.SideWidth && Math.Abs(place.Y) <= stage.ScreenSize.Y / 2;
-        var takesTaps = isOn && isInside && stage.Pointers.TargetAt(place) == item;
+        var takesTaps = isOn && stage.Shows(place) && stage.Pointers.TargetAt(place) == item;
         var label = takesTaps ? item.GetComponentInChildren<Label>() : item.GetComponent<Label>();
         return new(PathOf(item), place.X, place.Y, label?.Text ?? "", item.GetComponent<Picture>()?.Art ?? "", takesTaps);
     }

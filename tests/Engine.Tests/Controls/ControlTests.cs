@@ -382,6 +382,34 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
+    public void Tab_finds_a_row_below_the_edge_of_its_page_but_nothing_outside_the_window()
+    {
+        stage_.ShowXml("""
+            <object w="*" h="*">
+              <shape name="above" component="Button" at="top" y="200" w="200" h="90"/>
+              <shape name="beside" component="Button" at="right" x="300" w="400" h="90"/>
+              <scrollView name="page" component="TouchArea RectMask" w="400" h="400">
+                <column id="Content" at="top" w="*">
+                  <shape w="*" h="900"/>
+                  <scrollView name="row" component="TouchArea RectMask" horizontal="true" vertical="false" w="*" h="200">
+                    <row id="Content" at="left" h="*"><shape name="first" component="Button" w="300" h="*"/><shape name="second" component="Button" w="300" h="*"/></row>
+                  </scrollView>
+                  <shape w="*" h="900"/>
+                </column>
+              </scrollView>
+            </object>
+            """);
+        foreach (var name in new[] { "first", "second", "first" })
+        {
+            stage_.Press(Key.Tab);
+            stage_.Advance(.3);
+            var button = stage_.Find<Button>(name);
+            Assert.True(button.HasFocus);
+            Assert.Equal(button.Object, stage_.Stage.Pointers.TargetAt(button.Frame.WorldBounds.Center));
+        }
+    }
+
+    [Fact]
     public void What_a_popup_covers_takes_no_keys_and_has_the_focus_again_afterwards()
     {
         stage_.ShowXml("""
