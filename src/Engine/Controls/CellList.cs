@@ -21,6 +21,8 @@ public sealed class CellList : Component
     private Vector2 size_;
     private ScrollView? view_;
     private SceneObject? dockedCell_;
+    /// <summary>How much of the view the docked row covers at either end.</summary>
+    private (float Start, float End) dock_;
     private Vector2 lastOffset_ = new(float.NaN);
 
     /// <summary>Copied for every cell.</summary>
@@ -120,6 +122,21 @@ public sealed class CellList : Component
         return IsSideways ? new(offset, 0) : new(0, offset);
     }
 
+    /// <summary>Returns the part of the view's box without the docked row, and without what the list keeps free at its ends.</summary>
+    internal Box Clear(Box view)
+    {
+        var (start, end) = (Math.Max(Edges.Start, dock_.Start), Math.Max(Edges.End, dock_.End));
+        return IsSideways ? view with { X = view.X + (Frame.IsMirrored ? end : start), Width = view.Width - start - end }
+            : view with { Y = view.Y + end, Height = view.Height - start - end };
+    }
+
+    /// <summary>Returns the cell that an object stands in.</summary>
+    internal SceneObject? CellOf(SceneObject? item)
+    {
+        while (item != null && item.Parent != Object) item = item.Parent;
+        return item;
+    }
+
     private int Rows => (count_ + Columns - 1) / Columns;
 
     private (float Start, float Length) Span(int index)
@@ -183,9 +200,8 @@ public sealed class CellList : Component
         // Whoever scrolls sees the next row soon: its pictures are drawn meanwhile. Keys find it also where the view ends between two rows, or at a heading.
         first = way < 0 ? Math.Max(0, first - 1) : FirstBehind(start - 1);
         last = way > 0 ? last + 1 : FirstBehind(end + Gap);
-        var (top, bottom) = (first, last);
-        if (top > 0 && IsHeading(top)) first--;
-        if (bottom < Rows - 1 && IsHeading(bottom)) last++;
+        while (first > 0 && IsHeading(first)) first--;
+        while (last < Rows - 1 && IsHeading(last)) last++;
         var (from, to) = (first * Columns, Math.Min(count_, (last + 1) * Columns));
         foreach (var index in shown_.Keys.Where(i => i < from || i >= to).ToArray())
         {
@@ -199,7 +215,7 @@ public sealed class CellList : Component
             if (pass != pass_) return;
         }
         // A heading is known as such when it has been filled.
-        isDirty_ |= top > 0 && top == first && IsHeading(top) || bottom < Rows - 1 && bottom == last && IsHeading(bottom);
+        isDirty_ |= first > 0 && IsHeading(first) || last < Rows - 1 && IsHeading(last);
         Order();
         Dock(start);
     }
@@ -287,12 +303,18 @@ public sealed class CellList : Component
             isOut = start < offset || start > last;
             start = Math.Clamp(start, offset, Math.Max(offset, last));
         }
+        dock_ = !isOut ? default : start == offset ? (length + Gap, 0) : (0, length + Gap);
         if (!isOut)
         {
             dockedCell_?.SetActive(false);
             return;
         }
-        dockedCell_ ??= Make();
+        if (dockedCell_ == null)
+        {
+            dockedCell_ = Make();
+            // Keys find the row itself in its place.
+            foreach (var control in dockedCell_.GetComponentsInChildren<Control>(true)) control.TakesFocus = false;
+        }
         Place(dockedCell_, Edges.Side, start, length);
         if (!dockedCell_.ActiveSelf)
         {

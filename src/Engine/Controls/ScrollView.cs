@@ -112,19 +112,26 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
             if (item.GetComponent<ScrollView>() is { } view) yield return view;
     }
 
+    /// <summary>The part of the view in which nothing covers the content: without a docked row, and what the content keeps free at its ends.</summary>
+    internal Box Clear => Content?.Object.GetComponent<CellList>() is { } list ? list.Clear(Frame.Box) : Frame.Box;
+
     /// <summary>Returns where a point of the world is seen: where it is, or in the middle of the view when it has to be scrolled there.</summary>
     internal Vector2 Reach(Vector2 world)
     {
-        var (clear, place) = (Frame.Box, Frame.ToLocal(world));
+        var (clear, place) = (Clear, Frame.ToLocal(world));
         var isAway = (X: Horizontal && (place.X < clear.X || place.X > clear.Right), Y: Vertical && (place.Y < clear.Y || place.Y > clear.Top));
         return !isAway.X && !isAway.Y ? world : Frame.ToWorld(new(isAway.X ? clear.Center.X : place.X, isAway.Y ? clear.Center.Y : place.Y));
     }
 
-    /// <summary>Scrolls only as far as it takes to show all of an object.</summary>
+    /// <summary>Scrolls only as far as it takes to show all of an object; in a long list, all of its row.</summary>
     public void EnsureVisibility(SceneObject item, float seconds = .2f)
     {
         if (Content == null) return;
-        var (view, bounds) = (Frame.Box, item.Frame.WorldBounds);
+        var view = Clear;
+        // Where a row ends in sight, the next one has its cells, and keys go on there.
+        if (Content.Object.GetComponent<CellList>()?.CellOf(item) is { Frame.Size: var row } cell && row.X <= view.Width && row.Y <= view.Height)
+            item = cell;
+        var bounds = item.Frame.WorldBounds;
         var (low, high) = (Frame.ToLocal(new(bounds.X, bounds.Y)), Frame.ToLocal(new(bounds.Right, bounds.Top)));
         var right = high.X > view.Right ? high.X - view.Right : Math.Min(0, low.X - view.X);
         var down = low.Y < view.Y ? view.Y - low.Y : Math.Min(0, view.Top - high.Y);

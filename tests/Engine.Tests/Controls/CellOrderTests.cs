@@ -17,7 +17,8 @@ public sealed class CellOrderTests : IDisposable
     [InlineData(530, 1, 0, 5)]
     [InlineData(564, 1, 16, 5)]
     [InlineData(580, 1, 16, 4)]
-    public void Tab_goes_through_a_long_list_in_its_order(int height, int columns, int spacing, int headings = 99)
+    [InlineData(564, 1, 16, 5, 2)]
+    public void Tab_goes_through_a_long_list_in_its_order(int height, int columns, int spacing, int headings = 99, int inOne = 1)
     {
         stage_.ShowXml($"""
             <column w="400">
@@ -29,7 +30,7 @@ public sealed class CellOrderTests : IDisposable
             </column>
             """);
         var list = stage_.Find<CellList>("Content");
-        bool IsHeading(int row) => row % headings == headings - 1;
+        bool IsHeading(int row) => row % headings >= headings - inOne;
         list.Fill = (i, cell) =>
         {
             cell.GetComponentInChildren<Label>()!.Text = $"{i}";
@@ -42,6 +43,33 @@ public sealed class CellOrderTests : IDisposable
         Assert.Equal(["behind", .. rows.Reverse(), "before"], Go(rows.Length + 2, back: true));
     }
 
+    /// <param name="free">What the list keeps free at its end, where a button lies over it. Otherwise the button lies behind the list.</param>
+    /// <param name="docked">The row that stays in sight.</param>
+    [Theory]
+    [InlineData(150, -1)]
+    [InlineData(0, 20)]
+    [InlineData(0, 2)]
+    public void Tab_brings_each_row_out_from_below_what_covers_the_list(int free, int docked)
+    {
+        stage_.ShowXml($"""
+            <object>
+              <scrollView component="TouchArea RectMask" w="400" h="550">
+                <cellList id="Content" at="top" w="*" h="1" padding="0 0 0 {free}"><template id="Cell">
+                  <object w="*" h="100"><shape component="Button" w="*" h="*" margin="0 30"><text/></shape></object>
+                </template></cellList>
+              </scrollView>
+              <shape component="Button" y="{free - 350}" w="400" h="150"><text text="button"/></shape>
+            </object>
+            """);
+        var list = stage_.Find<CellList>("Content");
+        list.Fill = (i, cell) => cell.GetComponentInChildren<Label>()!.Text = $"{i}";
+        (list.Docked, list.Count) = (docked, 30);
+        stage_.Advance(.1);
+        string[] all = [.. Enumerable.Range(0, 30).Select(i => $"{i}"), "button"];
+        Assert.Equal(all, Go(all.Length, back: false));
+        Assert.Equal(all[..^1].Reverse(), Go(all.Length - 1, back: true));
+    }
+
     private List<string> Go(int steps, bool back)
     {
         var seen = new List<string>();
@@ -49,7 +77,9 @@ public sealed class CellOrderTests : IDisposable
         {
             stage_.Press(Key.Tab, shift: back);
             stage_.Advance(.3);
-            seen.Add(((Control)stage_.Stage.Pointers.Focus!).Object.GetComponentInChildren<Label>()!.Text);
+            var focus = ((Control)stage_.Stage.Pointers.Focus!).Object;
+            Assert.Equal(focus, stage_.Stage.Pointers.TargetAt(focus.Frame.WorldBounds.Center));
+            seen.Add(focus.GetComponentInChildren<Label>()!.Text);
         }
         return seen;
     }
