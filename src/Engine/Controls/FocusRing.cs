@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Engine;
@@ -39,16 +40,24 @@ internal sealed class FocusRing : Component
             Object.SetActive(false);
             return;
         }
-        // A popup over it, or one that hides with it, hides the ring as well.
-        ring_.Enabled = Stage.Pointers.IsReachable(control);
         Place(control);
     }
 
     private void Place(Control control)
     {
-        var bounds = control.Frame.WorldBounds;
+        var (gap, bounds) = (new Vector2(Gap), control.Frame.WorldBounds);
+        var (low, high) = (new Vector2(bounds.X, bounds.Y) - gap, new Vector2(bounds.Right, bounds.Top) + gap);
+        // It ends where a list does.
+        foreach (var view in ScrollView.Around(control))
+        {
+            var clear = view.Clear;
+            var (first, last) = (view.Frame.ToWorld(new(clear.X, clear.Y)) - gap, view.Frame.ToWorld(new(clear.Right, clear.Top)) + gap);
+            if (view.Horizontal) (low.X, high.X) = (Math.Max(low.X, first.X), Math.Min(high.X, last.X));
+            if (view.Vertical) (low.Y, high.Y) = (Math.Max(low.Y, first.Y), Math.Min(high.Y, last.Y));
+        }
+        // A popup over the control, or one that hides with it, hides the ring as well.
+        ring_.Enabled = high.X - low.X > 2 * Gap && high.Y - low.Y > 2 * Gap && Stage.Pointers.IsReachable(control);
         ring_.Radius = (control.Object.GetComponentInChildren<Shape>()?.Radius ?? 0) + Gap;
-        Frame.Size = bounds.Size + new System.Numerics.Vector2(2 * Gap);
-        Frame.Position = bounds.Center;
+        (Frame.Size, Frame.Position) = (Vector2.Max(high - low, Vector2.Zero), (low + high) / 2);
     }
 }

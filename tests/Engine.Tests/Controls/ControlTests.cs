@@ -410,6 +410,28 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
+    public void The_ring_ends_where_its_list_does()
+    {
+        stage_.ShowXml("""
+            <scrollView name="view" component="TouchArea RectMask" w="400" h="500">
+              <column id="Content" at="top" w="*"><shape name="top" component="Button" w="*" h="200"/><shape w="*" h="900"/></column>
+            </scrollView>
+            """);
+        stage_.Press(Key.Tab);
+        var (view, ring) = (stage_.Find<ScrollView>("view"), stage_.Find("FocusRing")!);
+        Assert.Equal(220, ring.Frame.Height);
+        view.Offset = new(0, 150);
+        stage_.Advance(.1);
+        Assert.Equal((70, 260), (ring.Frame.Height, ring.Frame.WorldBounds.Top));
+        view.Offset = new(0, 300);
+        stage_.Advance(.1);
+        Assert.False(ring.GetComponent<Shape>()!.IsRunning);
+        view.Offset = default;
+        stage_.Advance(.1);
+        Assert.True(ring.GetComponent<Shape>()!.IsRunning);
+    }
+
+    [Fact]
     public void What_a_popup_covers_takes_no_keys_and_has_the_focus_again_afterwards()
     {
         stage_.ShowXml("""
