@@ -9,8 +9,8 @@ namespace Engine;
 public sealed class CellList : Component
 {
     private readonly Dictionary<int, SceneObject> shown_ = [];
-    private readonly Stack<SceneObject> spare_ = [];
-    /// <summary>The item of each cell, also of cells out of sight that still wait for an answer.</summary>
+    private readonly List<SceneObject> spare_ = [];
+    /// <summary>The item of each cell; of one out of sight, the last that it has shown.</summary>
     private readonly Dictionary<SceneObject, object> items_ = [];
     private readonly Dictionary<object, SceneObject> waiting_ = [];
     private readonly List<float> starts_ = [];
@@ -24,6 +24,8 @@ public sealed class CellList : Component
     /// <summary>How much of the view the docked row covers at either end.</summary>
     private (float Start, float End) dock_;
     private Vector2 lastOffset_ = new(float.NaN);
+    /// <summary>The control that had the focus when the list was to be filled anew, and its item.</summary>
+    private (Control Control, object Item)? focus_;
 
     /// <summary>Copied for every cell.</summary>
     [Bound] public SceneObject Cell { get; set; } = null!;
@@ -38,7 +40,7 @@ public sealed class CellList : Component
 
     /// <summary>Shows an item in a cell, which still looks as its last item has left it.</summary>
     public Action<int, SceneObject>? Fill { get; set; }
-    /// <summary>Returns what identifies an item, for lists in which items change places: a cell that waits for an answer then stays with its item.</summary>
+    /// <summary>Returns what identifies an item, for lists in which items change places: its cell, and the focus, then stay with it.</summary>
     public Func<int, object>? ItemOf { get; set; }
     /// <summary>A cell went out of sight.</summary>
     public Action<SceneObject>? Returned { get; set; }
@@ -70,7 +72,9 @@ public sealed class CellList : Component
     /// <summary>Measures the list and fills its cells anew. It stays scrolled to the same place.</summary>
     public void Refill()
     {
-        // The last first, so that each row gets its own cell again: somebody may be pressing it.
+        if (Stage.Pointers.Focus is Control control && CellOf(control.Object) is { } focused && shown_.ContainsValue(focused))
+            focus_ = (control, items_[focused]);
+        // The last first: headings, which may all count as the same item, get their own cells again, too.
         foreach (var (_, cell) in shown_.OrderByDescending(s => s.Key).ToArray()) Return(cell);
         shown_.Clear();
         starts_.Clear();
@@ -208,12 +212,14 @@ public sealed class CellList : Component
             Return(shown_[index]);
             shown_.Remove(index);
         }
-        for (var i = from; i < to; i++)
+        // Each item gets its own cell again, before another one takes it: somebody may be pressing it.
+        foreach (var index in Enumerable.Range(from, to - from).Where(i => !shown_.ContainsKey(i)).OrderBy(i => SpareOf(ItemAt(i)) < 0).ToArray())
         {
-            if (!shown_.ContainsKey(i)) Put(i);
+            Put(index);
             // The list was changed or scrolled meanwhile.
             if (pass != pass_) return;
         }
+        focus_ = null;
         // A heading is known as such when it has been filled.
         isDirty_ |= first > 0 && IsHeading(first) || last < Rows - 1 && IsHeading(last);
         Order();
@@ -250,14 +256,29 @@ public sealed class CellList : Component
         return Math.Clamp(found < 0 ? ~found - 1 : found, 0, Math.Max(0, Rows - 1));
     }
 
+    private object ItemAt(int index) => ItemOf?.Invoke(index) ?? index;
+    /// <summary>Returns the number of the spare cell that has shown an item last; -1 for none.</summary>
+    private int SpareOf(object item) => spare_.FindLastIndex(cell => items_[cell].Equals(item));
+
+    private SceneObject Take(object item)
+    {
+        if (waiting_.Remove(item, out var cell)) return cell;
+        if (spare_.Count == 0) return Make();
+        var place = SpareOf(item) is >= 0 and var own ? own : spare_.Count - 1;
+        cell = spare_[place];
+        spare_.RemoveAt(place);
+        return cell;
+    }
+
     private void Put(int index)
     {
-        var item = ItemOf?.Invoke(index) ?? index;
-        if (!waiting_.Remove(item, out var cell) && !spare_.TryPop(out cell)) cell = Make();
+        var item = ItemAt(index);
+        var cell = Take(item);
         (shown_[index], items_[cell]) = (cell, item);
         Place(index, cell);
         cell.SetActive(true);
         if (Fill != null) Log.Guard(() => Fill(index, cell));
+        if (focus_ is var (control, focused) && CellOf(control.Object) == cell && focused.Equals(item) && control.IsRunning) Stage.Pointers.Focus ??= control;
     }
 
     private SceneObject Make()
@@ -289,7 +310,7 @@ public sealed class CellList : Component
         Log.Tell(Returned, cell);
         cell.SetActive(false);
         if (Control.WaitsOn(cell)) waiting_[items_[cell]] = cell;
-        else spare_.Push(cell);
+        else spare_.Add(cell);
     }
 
     private void Dock(float offset)

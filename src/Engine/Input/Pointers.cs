@@ -294,11 +294,11 @@ public sealed class Pointers(Stage stage)
     /// <summary>Hands the keyboard to the next control that can be reached, in the order of the tree; from the last to the first.</summary>
     public void FocusNext(bool backwards = false)
     {
-        var all = stage.Scenes.FindComponents<Control>().Where(c => c is { TakesFocus: true, IsRunning: true, IsInteractable: true }).ToList();
+        var all = stage.Scenes.FindComponents<Control>().Where(c => c is { TakesFocus: true, IsRunning: true }).ToList();
         if (backwards) all.Reverse();
         var start = focus_ is Control now ? all.IndexOf(now) : -1;
         for (var i = 1; i <= all.Count; i++)
-            if (all[(start + i) % all.Count] is var next && IsReachable(next))
+            if (all[(start + i) % all.Count] is { IsInteractable: true } next && IsReachable(next))
             {
                 foreach (var view in ScrollView.Around(next)) view.EnsureVisibility(next.Object);
                 next.Focus();

@@ -311,30 +311,71 @@ public sealed class ControlTests : IDisposable
         Assert.Equal((2000, 40), (list.View.Offset.X, list.Visible.First().Index));
     }
 
-    [Fact]
-    public void A_tap_reaches_its_row_although_the_list_is_filled_anew_under_the_finger()
+    /// <summary>Shows a list of buttons that log their items; capitals are headings, in which keys find nothing.</summary>
+    /// <param name="sold">An item that can't be pressed once the list was filled anew.</param>
+    private Action<string> Items(char sold = ' ')
     {
         stage_.ShowXml("""
             <scrollView component="TouchArea RectMask" w="400" h="500">
-              <cellList id="Content" at="top" w="*" h="1"><template id="Cell"><shape component="Button" w="400" h="100"/></template></cellList>
+              <cellList id="Content" at="top" w="*" h="1" spacing="0"><template id="Cell"><shape component="Button" w="400" h="100"><text/></shape></template></cellList>
             </scrollView>
             """);
-        var list = stage_.Find<CellList>("Content");
-        list.Fill = (i, cell) =>
+        var (list, items, times) = (stage_.Find<CellList>("Content"), "", 0);
+        list.ItemOf = index => items[index];
+        list.Fill = (index, cell) =>
         {
-            cell.GetComponent<Button>()!.RemoveListeners();
-            cell.GetComponent<Button>()!.Clicked += () => log_.Add($"{i}");
+            var (button, item) = (cell.GetComponent<Button>()!, $"{items[index]}");
+            button.Interactable = char.IsLower(items[index]) && (items[index] != sold || times < 2);
+            button.RemoveListeners();
+            button.Clicked += () => log_.Add(item);
+            cell.GetComponentInChildren<Label>()!.Text = item;
         };
-        list.Count = 4;
+        return now =>
+        {
+            (items, times, list.Count) = (now, times + 1, now.Length);
+            stage_.Advance(.1);
+        };
+    }
+
+    [Theory]
+    [InlineData("abcd", "abcde", 0)]
+    // A row above a heading has a cell, too.
+    [InlineData("abCdefghij", "abCdefghijk", 250)]
+    public void A_tap_reaches_its_row_although_the_list_is_filled_anew_under_the_finger(string before, string after, float offset)
+    {
+        var show = Items();
+        show(before);
+        stage_.Find<CellList>("Content").View.Offset = new(0, offset);
         stage_.Advance(.1);
-        var second = list.Visible.ElementAt(1).Cell.Frame.Position;
-        stage_.Stage.Inputs.Down(second);
+        var place = stage_.Find<CellList>("Content").Visible.ElementAt(1).Cell.Frame.Position;
+        stage_.Stage.Inputs.Down(place);
         stage_.Advance(.05);
-        list.Count = 5;
+        show(after);
+        stage_.Stage.Inputs.Up(place);
         stage_.Advance(.05);
-        stage_.Stage.Inputs.Up(second);
-        stage_.Advance(.05);
-        Assert.Equal(["1"], log_);
+        Assert.Equal([$"{before[(int)offset / 100 + 1]}"], log_);
+    }
+
+    [Theory]
+    [InlineData("abcdefgh", "cd")]
+    [InlineData("abcdefghi", "cd")]
+    [InlineData("xabcdefgh", "cd")]
+    [InlineData("edcba", "cb")]
+    [InlineData("abXcd", "cd")]
+    // It's gone.
+    [InlineData("abde", "a")]
+    // Keys go on from there all the same.
+    [InlineData("abcd", "d", 'c')]
+    public void A_list_that_is_filled_anew_leaves_the_focus_with_its_item(string after, string pressed, char sold = ' ')
+    {
+        var show = Items(sold);
+        show("abcdefgh");
+        for (var i = 0; i < 3; i++) stage_.Press(Key.Tab);
+        show(after);
+        stage_.Press(Key.Enter);
+        stage_.Press(Key.Tab);
+        stage_.Press(Key.Enter);
+        Assert.Equal(pressed, string.Concat(log_));
     }
 
     [Theory]

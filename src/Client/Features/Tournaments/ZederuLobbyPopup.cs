@@ -24,6 +24,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
         ActionButton.Clicked += () => Log.Watch(Act());
         Cups.Fill = (index, cell) => cell.GetComponent<TournamentCard>()!.Show(page_!.cups[index], Left(page_.cups[index].opensIn),
             Left(page_.cups[index].startsIn), Enter);
+        Cups.ItemOf = index => page_!.cups[index].id;
     }
 
     public void OnPopupEnable()

@@ -31,6 +31,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         layout_.Changed += RefreshCells;
         layout_.m_emojiInventoryV2.Init(layout_.m_emojiDeckView);
         FLayer.Fill = (index, cell) => Fill(cell.GetComponent<InventoryCardV2>()!, cards_[index]);
+        FLayer.ItemOf = index => (cards_[index].type, cards_[index].assetId);
         layout_.m_mainTabSelection.Init(type => OnAssetTypeSelection(type, InventoryController.Instance.FirstCategory));
         layout_.m_subTabSelection.Init(OnSubTypeSelection);
         layout_.m_raritySelection.Init(OnRaritySelection);

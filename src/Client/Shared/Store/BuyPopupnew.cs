@@ -36,6 +36,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     protected override void OnCreated()
     {
         Page.Fill = Fill;
+        Page.ItemOf = line => (_contentList[line].Section.Name, string.Join('|', _contentList[line].Goods?.Select(one => one.title) ?? []));
         Page.LengthOf = Length;
         panel_ = Object.GetComponentInChildren<FullPanel>(true)!;
         panel_.Arranged += Arrange;

@@ -18,9 +18,12 @@ public sealed class GlobalLeaderboardView : Component
 
     private static GlobalLeaderboardController Leaderboard => GlobalLeaderboardController.Instance;
 
-    protected override void OnEnabled() =>
+    protected override void OnEnabled()
+    {
         FLayer.Fill = (index, cell) => cell.GetComponent<GlobalLeaderboardCard>()!.SetInfo(cardInfoList_[index], pointsIconSprite_,
             Leaderboard.GetLeaderboardRewardsForRank(leaderboardType_, cardInfoList_[index].Rank));
+        FLayer.ItemOf = index => cardInfoList_[index].Pid;
+    }
 
     /// <param name="rewardClaimCallback">Called with whether a result was collected.</param>
     /// <returns>False when there is nothing to show.</returns>
