@@ -155,6 +155,25 @@ public sealed class InboxTests : OnlineLobby
     }
 
     [Fact]
+    public void A_new_letter_leaves_the_keys_where_the_player_is()
+    {
+        void Send(int number) =>
+            Service<Letters>().Send(Player.Pid, $"letter {number}", new("cup", "INBOX_NEWS", "INBOX_EMPTY_TEXT") { Gift = Reward.Of(cash: 1) });
+        for (var i = 1; i < 4; i++) Send(i);
+        Tap("inbox");
+        Await(() => LettersInboxHandler.Instance.Letters.Count > 3);
+        stage.Advance(1);
+        var button = play.All<Button>("TakeButton")[1];
+        button.Focus();
+        Send(4);
+        Engine.Log.Watch(LettersInboxHandler.Instance.Fetch());
+        Await(() => play.All<Button>("TakeButton").Length == 5);
+        stage.Advance(.1);
+        Assert.True(button.HasFocus);
+        Assert.Equal(button, play.All<Button>("TakeButton")[2]);
+    }
+
+    [Fact]
     public void A_gift_is_asked_for_once_and_its_letter_stays_until_it_has_come()
     {
         Service<Letters>().Send(Player.Pid, "league", new("cup", "INBOX_NEWS", "INBOX_EMPTY_TEXT") { Gift = Reward.Of(cash: 7) });

@@ -50,9 +50,15 @@ public sealed class InboxPooledScrollView : Component
     private void Fill(IEnumerable<InboxListItem> items)
     {
         ShowLoading(false);
+        var before = renderedCards.Select(shown => (Item: allItems[shown.Key], Card: shown.Value)).ToArray();
+        renderedCards.Clear();
         ClearAllCards();
         allItems.AddRange(items.Where(item => !item.IsDeleted));
         itemLayoutInfos.AddRange(allItems.Select(item => new ItemLayoutInfo { Height = poolManager.GetCardHeight(item.Type) }));
+        // Items that were there before keep their cards: the player may be on one of them.
+        foreach (var (item, card) in before)
+            if (allItems.FindIndex(item.IsSame) is >= 0 and var index && renderedCards.TryAdd(index, card)) Show(card, allItems[index]);
+            else poolManager.ReturnToPool(item, card);
         ShowNoData(allItems.Count == 0);
         Arrange();
     }
@@ -155,8 +161,13 @@ public sealed class InboxPooledScrollView : Component
     {
         if (poolManager.GetCard(allItems[index], list.Object) is not { } card) return;
         renderedCards[index] = card;
+        Show(card, allItems[index]);
+    }
+
+    private void Show(SceneObject card, InboxListItem item)
+    {
         // A card that waits for an answer shows its item already.
-        if (!Control.WaitsOn(card)) Bind(card, allItems[index]);
+        if (!Control.WaitsOn(card)) Bind(card, item);
     }
 
     private void Bind(SceneObject card, InboxListItem item) => Log.Guard(() => card.GetComponent<IInboxCardView>()!.SetData(item.Data, () => RemoveCard(item)));
