@@ -127,6 +127,32 @@ public sealed class BundleTests : OnlineLobby
     }
 
     [Fact]
+    public void The_store_turns_no_page_under_the_keys_and_takes_them_along_when_they_turn_it()
+    {
+        ActionShowStore.Create(bundlePackId: "bundle_lantern").RunAction();
+        stage.Advance(3);
+        var popup = PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!;
+        var shelf = popup.GetComponentInChildren<BundleShelf>()!;
+        Button Price() => shelf.Object.GetComponentsInChildren<BuyPopupBundlePackLayer>().Single(card => card.IsThisBannerCentered)
+            .Object.FindDeep("BuyButton")!.GetComponent<Button>()!;
+        Price().Focus();
+        stage.Advance(60);
+        Assert.Equal(("bundle_lantern", true), (shelf.Current, Price().HasFocus));
+        play.Press(Key.Right);
+        stage.Advance(1);
+        Assert.NotEqual("bundle_lantern", shelf.Current);
+        Assert.True(Price().HasFocus);
+        stage.Inputs.Wheel(shelf.Frame.Position, new(-1, 0));
+        stage.Advance(1);
+        Assert.Equal("bundle_lantern", shelf.Current);
+        // The wheel goes on down the page.
+        stage.Inputs.Wheel(shelf.Frame.Position, new(0, -1));
+        stage.Advance(1);
+        Assert.Equal("bundle_lantern", shelf.Current);
+        Assert.True(popup.GetComponentInChildren<CellList>()!.View.Offset.Y > 0);
+    }
+
+    [Fact]
     public void What_was_paid_for_before_the_link_broke_comes_once()
     {
         Lose("/finish", int.MaxValue);

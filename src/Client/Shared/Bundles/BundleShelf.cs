@@ -35,9 +35,22 @@ public sealed class BundleShelf : Component
         Follow(PaymentController.Instance.OnPackPurchaseComplete, BundlePurchaseCompleted);
     }
 
+    /// <summary>The control that has the focus, when it's one of the shelf's.</summary>
+    private Control? Focused => Stage.Pointers.Focus is Control control && control.Object.IsWithin(Object) ? control : null;
+
+    /// <summary>Lets the pages rest while the player is there by keys, and takes the player along when they turn a page.</summary>
+    protected override void OnFrame()
+    {
+        if (Focused is not { } focused) return;
+        Pages.SetAutoScroll(!_isBundlePurchaseInProgress);
+        if (!focused.Object.IsWithin(Pages.Object) || Pages.CurrentPageObject is not { } front || focused.Object.IsWithin(front)) return;
+        var controls = front.GetComponentsInChildren<Control>().ToArray();
+        (Array.Find(controls, control => control.Object.Name == focused.Object.Name) ?? controls[0]).Focus();
+    }
+
     private void HandleStoreBundleSpotlightCycleComplete()
     {
-        if (!_isBundlePurchaseInProgress) Pages.NextScreen();
+        if (!_isBundlePurchaseInProgress && Focused == null) Pages.NextScreen();
     }
 
     private void OnScrollToItem(int page) => Pages.GoToScreen(page);

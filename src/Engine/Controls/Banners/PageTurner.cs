@@ -12,6 +12,12 @@ public sealed class PageTurner : Component, IWheel
 
     public void OnWheel(Vector2 amount)
     {
+        // In a list, up and down are for that.
+        if (amount.X == 0 && Object.GetComponentInParent<ScrollView>() is { Vertical: true, Range.Y: > 0 } list)
+        {
+            list.OnWheel(amount);
+            return;
+        }
         // One notch comes as several small steps.
         if (Clock.RealTime < next_ || amount == Vector2.Zero) return;
         next_ = Clock.RealTime + Rest;
@@ -20,7 +26,8 @@ public sealed class PageTurner : Component, IWheel
 
     private void OnKey(KeyInput key)
     {
-        if (key.Key is Key.Left or Key.Right && Stage.Pointers.IsReachable(this)) Turn((key.Key == Key.Right) != Frame.IsMirrored);
+        if (key.Key is Key.Left or Key.Right && Stage.Pointers.At(Frame.WorldBounds.Center).FirstOrDefault()?.Object.IsWithin(Object) == true)
+            Turn((key.Key == Key.Right) != Frame.IsMirrored);
     }
 
     private void Turn(bool forward)
