@@ -38,6 +38,8 @@ public sealed class Pointers(Stage stage)
     public event Func<bool>? Back;
     /// <summary>A key was pressed that no text field took.</summary>
     public News<KeyInput> KeyPressed { get; } = new();
+    /// <summary>A key is about to press a control.</summary>
+    public News<Control> ControlPressed { get; } = new();
 
     /// <summary>Who gets the keyboard.</summary>
     public IKeyboard? Focus
@@ -187,6 +189,7 @@ public sealed class Pointers(Stage stage)
     {
         var middle = control.Frame.ToWorld(control.Frame.Box.Center);
         if (IsSecondHalf(control.Object, middle)) return;
+        ControlPressed.Tell(control);
         Click(control.Object, new() { Position = middle, Start = middle, StartTime = Clock.RealTime, Phase = PointerPhase.Up });
     }
 

@@ -438,15 +438,22 @@ public sealed class InventoryTests : OnlineLobby
         finally { list["default"] = own; }
     }
 
-    [Fact]
-    public void A_borrowed_trail_is_switched_off_and_on_beside_the_pawns()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_borrowed_trail_is_switched_off_and_on_beside_the_pawns(bool byKeys)
     {
         Service<Database>().Change(() => Service<Items>().Rent(Player.Pid, Catalogue.Shipped.Find("trail", "10")!, 90_000, RentSource.Reward));
         FetchReceipt();
         Open("PAWN");
         // The first time it's explained; a tap shows what a trail is, and only that can be tapped.
         Assert.ThrowsAny<Exception>(() => Tap("toggle"));
-        Tap("_trailCutout");
+        if (byKeys)
+        {
+            play.Press(Key.Tab);
+            play.Press(Key.Enter);
+        }
+        else Tap("_trailCutout");
         Await(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP));
         play.Press(Key.Escape);
         play.Advance(1);

@@ -111,6 +111,26 @@ public sealed class WidgetTests : ClientWorld
         Assert.Equal(1, presses);
     }
 
+    [Theory]
+    [InlineData(FTUEMode.TapOnCutout)]
+    [InlineData(FTUEMode.TapAnywhere)]
+    public void A_lesson_hears_keys(FTUEMode mode)
+    {
+        var play = new TestStage(stage);
+        var view = play.ShowXml("""<object w="800" h="800"><shape id="Lit" component="Button" at="center" w="200" h="200"/><object id="Lesson" component="TapOverlayHandler" w="*" h="*"/></object>""");
+        var (lesson, log) = (play.Find<TapOverlayHandler>("Lesson"), new List<string>());
+        play.Find<Button>("Lit").Clicked += () => log.Add("lit");
+        void Begin(string step, Action? then = null) => lesson.InitializeStep(new()
+        {
+            Mode = mode, CutoutRects = [view.Find("Lit")!.Frame], OnStepComplete = () => { log.Add(step); then?.Invoke(); },
+        });
+        Begin("first", () => Begin("second"));
+        play.Press(Key.Tab);
+        play.Press(Key.Enter);
+        stage.Advance(.5);
+        Assert.Equal(mode == FTUEMode.TapOnCutout ? ["first", "lit"] : ["first"], log);
+    }
+
     [Fact]
     public void A_lesson_does_not_hear_what_is_pressed_in_a_question_above_it()
     {

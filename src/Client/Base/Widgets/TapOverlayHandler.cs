@@ -22,11 +22,25 @@ public sealed class FTUEVisibilityData
 public sealed class TapOverlayHandler : Graphic, IPointerDown
 {
     private FTUEVisibilityData step_ = new();
+    private bool isKeyPressed_;
 
     /// <summary>Whether what lies below gets every tap, and the tutorial only hears of it.</summary>
     public bool LetsThrough { get; set; }
 
     protected override bool FillsSides => true;
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Follow(Stage.Pointers.ControlPressed, control => { if (PassesBy(control.Frame.WorldBounds.Center)) Complete(); });
+        Follow(Stage.Pointers.KeyPressed, OnKey);
+    }
+
+    /// <summary>
+    /// Lets Enter and the space bar complete a step for which any tap will do. It ends with the frame, so that the next step doesn't hear the same key.
+    /// </summary>
+    private void OnKey(KeyInput key) =>
+        isKeyPressed_ |= key.Key is Key.Enter or Key.Space && step_.Mode == FTUEMode.TapAnywhere && IsMeantFor(Object, Frame.WorldBounds.Center);
 
     public void InitializeStep(FTUEVisibilityData data) => step_ = data;
 
@@ -62,8 +76,9 @@ public sealed class TapOverlayHandler : Graphic, IPointerDown
     /// <summary>Completes the step at a tap that goes to what lies below the overlay.</summary>
     protected override void OnFrame()
     {
-        if (step_.OnStepComplete != null && Stage.Pointers.Touches.Any(touch => touch.Age == 0 && PassesBy(touch.Position)))
+        if (step_.OnStepComplete != null && (isKeyPressed_ || Stage.Pointers.Touches.Any(touch => touch.Age == 0 && PassesBy(touch.Position))))
             Complete();
+        isKeyPressed_ = false;
     }
 
     private void Complete()
