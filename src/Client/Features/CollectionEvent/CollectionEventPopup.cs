@@ -29,6 +29,7 @@ public sealed class CollectionEventPopup : PopupBase, IPopupEnable, IPopupDisabl
     {
         Follow(Event.Changed, RefreshPopupUI);
         Follow(Event.TokensGranted, Receive);
+        Follow(Stage.Reshaped, () => { if (Event.canMakeProgress) ShowNextStep(); });
         TW.StatsController.CountV2("popup", 1, "collection_event", "show", $"{Event.Progress.completedTier}", $"{Event.CurrentLbState}");
         if (Event is { canMakeProgress: true, Progress: var state })
             TW.StatsController.CountV2("events", state.progress, "collectionEvent", "milestone_progress_event_lobby",
@@ -104,6 +105,10 @@ public sealed class CollectionEventPopup : PopupBase, IPopupEnable, IPopupDisabl
         CollectionLeaderboardView.ShowLeaderboardLayer(LeaderboardType.COLLECTIONEVENT, Event.TokenArt, Event.LeaderboardClaimRewardCallback);
     private void ShowLeaderboardRefreshView(string token) => CollectionLeaderboardView.UpdateRefreshViewStatus(token);
 
+    /// <summary>Scrolls to the step whose reward comes next.</summary>
+    private void ShowNextStep() =>
+        progressUI.SetImmediateScroll(Event.Progress.Claimable > 0 ? Event.Progress.collected + 1 : Event.Progress.completedTier + 1);
+
     private IEnumerator Begin()
     {
         // The steps have their places by then.
@@ -111,7 +116,7 @@ public sealed class CollectionEventPopup : PopupBase, IPopupEnable, IPopupDisabl
         if (!Event.canMakeProgress) yield break;
         if (!Event.Model.FreeRewardPresent)
         {
-            progressUI.SetImmediateScroll(Event.Progress.Claimable > 0 ? Event.Progress.collected + 1 : Event.Progress.completedTier + 1);
+            ShowNextStep();
             yield return checkAndClaim();
             yield break;
         }

@@ -8,7 +8,6 @@ public sealed class CollectionProgressUI : Component
     [Bound] private Picture TokenIcon = null!;
     [Bound] private Label Points = null!, ProgressRemainingText = null!;
     [Bound] private HorizontalScrollToTop scrollHelper = null!;
-    [Bound] private SceneObject layoutContainer = null!;
     [Bound] private CollectionSingleTierUI Tier = null!;
     [Bound] private CollectionEventProgressPurchaseBtn PurchaseBtn = null!;
 
@@ -21,7 +20,7 @@ public sealed class CollectionProgressUI : Component
     {
         var sum = 0;
         Views.ShowEach(config.tiers, instantiated, (tier, card) => card.Init(config.RewardsOf(tier), sum += tier.tasksPointsRequired),
-            () => Views.Copy(Tier, layoutContainer));
+            () => Views.Copy(Tier, Tier.Object.Parent!));
     }
 
     public void UpdateUI(SingleTrackProgressionState state)
