@@ -226,9 +226,14 @@ public sealed class CellList : Component
         Dock(start);
     }
 
-    /// <summary>Whether a row that has its cells has nothing for keys, though others have.</summary>
+    /// <summary>
+    /// Whether a row that has its cells has nothing for keys, though others have. Rows more than a view away don't count: of friends who were all asked
+    /// already hundreds may follow.
+    /// </summary>
     private bool IsHeading(int row)
     {
+        var (away, view) = (starts_[row] - Length(lastOffset_), Length(size_));
+        if (away < -view || away > 2 * view) return false;
         var cells = shown_.ToLookup(s => s.Key / Columns == row, s => s.Value);
         return cells[true].Any() && !cells[true].Any(TakesKeys) && cells[false].Any(TakesKeys);
     }

@@ -70,6 +70,24 @@ public sealed class CellOrderTests : IDisposable
         Assert.Equal(all[..^1].Reverse(), Go(all.Length - 1, back: true));
     }
 
+    [Fact]
+    public void A_long_list_has_few_cells_also_where_keys_find_nothing()
+    {
+        stage_.ShowXml("""
+            <scrollView component="TouchArea RectMask" w="400" h="550">
+              <cellList id="Content" at="top" w="*" h="1"><template id="Cell"><shape component="Button" w="*" h="100"/></template></cellList>
+            </scrollView>
+            """);
+        var list = stage_.Find<CellList>("Content");
+        list.Fill = (i, cell) => cell.GetComponent<Button>()!.Interactable = i is < 3 or > 995;
+        list.Count = 1000;
+        stage_.Advance(1);
+        Assert.InRange(list.Object.Children.Count(), 5, 20);
+        list.ScrollTo(999);
+        stage_.Advance(1);
+        Assert.InRange(list.Object.Children.Count(), 5, 20);
+    }
+
     private List<string> Go(int steps, bool back)
     {
         var seen = new List<string>();
