@@ -87,8 +87,12 @@ public sealed class CellList : Component
     public void Refresh()
     {
         foreach (var (index, cell) in shown_.OrderBy(s => s.Key).ToArray())
+        {
             // Filling one may have changed the list.
-            if (shown_.GetValueOrDefault(index) == cell) Log.Guard(() => Fill?.Invoke(index, cell));
+            if (shown_.GetValueOrDefault(index) != cell) continue;
+            items_[cell] = ItemAt(index);
+            Log.Guard(() => Fill?.Invoke(index, cell));
+        }
         if (dockedCell_ is { IsActive: true }) FillDock();
     }
 

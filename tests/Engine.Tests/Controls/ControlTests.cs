@@ -356,6 +356,26 @@ public sealed class ControlTests : IDisposable
         Assert.Equal([$"{before[(int)offset / 100 + 1]}"], log_);
     }
 
+    [Fact]
+    public void The_focus_stays_with_an_item_that_came_when_cells_were_filled_where_they_are()
+    {
+        stage_.ShowXml("""
+            <scrollView component="TouchArea RectMask" w="400" h="500">
+              <cellList id="Content" at="top" w="*" h="1" spacing="0"><template id="Cell"><shape component="Button" w="400" h="100"><text/></shape></template></cellList>
+            </scrollView>
+            """);
+        var (list, items) = (stage_.Find<CellList>("Content"), "abcd");
+        (list.ItemOf, list.Fill) = (index => items[index], (index, cell) => cell.GetComponentInChildren<Label>()!.Text = $"{items[index]}");
+        list.Count = 4;
+        stage_.Advance(.1);
+        items = "efgh";
+        list.Refresh();
+        for (var i = 0; i < 2; i++) stage_.Press(Key.Tab);
+        (items, list.Count) = ("xefgh", 5);
+        stage_.Advance(.1);
+        Assert.Equal("f", (stage_.Stage.Pointers.Focus as Control)?.Object.GetComponentInChildren<Label>()!.Text);
+    }
+
     [Theory]
     [InlineData("abcdefgh", "cd")]
     [InlineData("abcdefghi", "cd")]
