@@ -49,7 +49,7 @@ public sealed partial class StoryTests : SlowTable
         catch (Exception failure)
         {
             var place = failure is Xunit.Sdk.XunitException ? "" : failure.StackTrace;
-            Assert.Fail($"Story {seed}: {failure.Message}\n{string.Join('\n', told_)}\n{place}\n{(IsOneStory ? SumUpLog() : "")}");
+            Assert.Fail($"Story {seed}: {failure.Message}\n{string.Join('\n', told_)}\n{place}\n{(IsOneStory || Engine.Log.Failures > 0 ? SumUpLog() : "")}");
         }
     }
 
@@ -228,7 +228,11 @@ public sealed partial class StoryTests : SlowTable
     {
         var id = way.Object.Name;
         Tell($"presses {id}: {way.Label?.Text}");
-        if (id == "declineButton" && IsShown(POPUPS.REMATCH_RECIEVER) || id == "PrimaryButton" && Reads("REMATCH_CANCEL_CONFIRMATION")) SayNo();
+        if (id == "declineButton" && IsShown(POPUPS.REMATCH_RECIEVER) || id == "PrimaryButton" && Reads("REMATCH_CANCEL_CONFIRMATION"))
+        {
+            // Who has gone on to another table means only the last one.
+            if (!Match.IsJoiningRoom()) SayNo();
+        }
         else if (id is "RematchBtn" or "acceptButton" or "NextBtn" or "NextButton" or "StartButton" && !IsShown(POPUPS.REMATCH_SENDER)) Want();
         var played = id == "PrimaryButton" && way.Label?.Text == LanguageManager.Instance.GetText("LEAVE_GAME_TOKEN") && Match.IsActive() ? Game.RoomId : "";
         if (id is "ContinueButton" or "acceptButton") left_ = "";
