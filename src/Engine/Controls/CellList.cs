@@ -72,8 +72,7 @@ public sealed class CellList : Component
     /// <summary>Measures the list and fills its cells anew. It stays scrolled to the same place.</summary>
     public void Refill()
     {
-        if (Stage.Pointers.Focus is Control control && CellOf(control.Object) is { } focused && shown_.ContainsValue(focused))
-            focus_ = (control, items_[focused]);
+        NoteFocus();
         // The last first: headings, which may all count as the same item, get their own cells again, too.
         foreach (var (_, cell) in shown_.OrderByDescending(s => s.Key).ToArray()) Return(cell);
         shown_.Clear();
@@ -83,17 +82,42 @@ public sealed class CellList : Component
         isDirty_ = true;
     }
 
-    /// <summary>Fills the cells in sight again, where they are.</summary>
+    /// <summary>Fills the cells in sight again. Items that have changed places take theirs along.</summary>
     public void Refresh()
     {
+        NoteFocus();
+        var cells = shown_.OrderBy(s => s.Key).Select(s => s.Value).ToList();
+        int OwnOf(int index) => cells.FindIndex(cell => items_[cell].Equals(ItemAt(index)));
+        foreach (var index in shown_.Keys.Order().OrderBy(i => OwnOf(i) < 0).ToArray())
+        {
+            var place = Math.Max(0, OwnOf(index));
+            Place(index, shown_[index] = cells[place]);
+            cells.RemoveAt(place);
+        }
+        isDirty_ = true;
         foreach (var (index, cell) in shown_.OrderBy(s => s.Key).ToArray())
         {
             // Filling one may have changed the list.
             if (shown_.GetValueOrDefault(index) != cell) continue;
             items_[cell] = ItemAt(index);
             Log.Guard(() => Fill?.Invoke(index, cell));
+            ReturnFocus(cell);
         }
         if (dockedCell_ is { IsActive: true }) FillDock();
+    }
+
+    private void NoteFocus()
+    {
+        if (Stage.Pointers.Focus is Control control && CellOf(control.Object) is { } focused && shown_.ContainsValue(focused))
+            focus_ = (control, items_[focused]);
+    }
+
+    private void ReturnFocus(SceneObject cell)
+    {
+        if (focus_ is not var (control, item) || CellOf(control.Object) != cell || !items_[cell].Equals(item)) return;
+        // A button may be gone once it was pressed: keys go on from what it stood on.
+        var next = control.IsRunning ? control : control.Object.Parent?.GetComponentInParent<Control>();
+        if (next is { IsRunning: true } && CellOf(next.Object) == cell) Stage.Pointers.Focus ??= next;
     }
 
     private bool IsSideways => View is { Horizontal: true, Vertical: false };
@@ -287,7 +311,7 @@ public sealed class CellList : Component
         Place(index, cell);
         cell.SetActive(true);
         if (Fill != null) Log.Guard(() => Fill(index, cell));
-        if (focus_ is var (control, focused) && CellOf(control.Object) == cell && focused.Equals(item) && control.IsRunning) Stage.Pointers.Focus ??= control;
+        ReturnFocus(cell);
     }
 
     private SceneObject Make()

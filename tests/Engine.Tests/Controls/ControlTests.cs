@@ -376,6 +376,42 @@ public sealed class ControlTests : IDisposable
         Assert.Equal("f", (stage_.Stage.Pointers.Focus as Control)?.Object.GetComponentInChildren<Label>()!.Text);
     }
 
+    [Fact]
+    public void The_focus_stays_with_an_item_that_changes_places_and_loses_its_button()
+    {
+        stage_.ShowXml("""
+            <scrollView component="TouchArea RectMask" w="400" h="500">
+              <cellList id="Content" at="top" w="*" h="1" spacing="0"><template id="Cell">
+                <shape component="Button" w="400" h="100"><text/><shape name="use" component="Button" at="right" w="100" h="50"/></shape>
+              </template></cellList>
+            </scrollView>
+            """);
+        var (list, items) = (stage_.Find<CellList>("Content"), "Abcd");
+        list.ItemOf = index => char.ToLower(items[index]);
+        list.Fill = (index, cell) =>
+        {
+            cell.GetComponentInChildren<Label>()!.Text = $"{items[index]}";
+            // What is in use is a capital.
+            cell.FindDeep("use")!.SetActive(char.IsLower(items[index]));
+        };
+        list.Count = 4;
+        stage_.Advance(.1);
+        for (var i = 0; i < 5; i++) stage_.Press(Key.Tab);
+        string? Focused() => (stage_.Stage.Pointers.Focus as Control)?.Object switch
+        {
+            { Name: "use" } use => use.Parent!.GetComponentInChildren<Label>()!.Text + " use",
+            var cell => cell?.GetComponentInChildren<Label>()!.Text,
+        };
+        Assert.Equal("c use", Focused());
+        items = "Cabd";
+        list.Refresh();
+        stage_.Advance(.1);
+        Assert.Equal("C", Focused());
+        stage_.Press(Key.Tab);
+        Assert.Equal("a", Focused());
+        Assert.Equal(["C", "a", "b", "d"], stage_.Texts);
+    }
+
     [Theory]
     [InlineData("abcdefgh", "cd")]
     [InlineData("abcdefghi", "cd")]
