@@ -68,6 +68,16 @@ public sealed class EventHubTests : OnlineLobby
             play.Advance(1);
             var (chest, words) = (play.Find("event_hub_chest")!.Frame, play.Find("Tour")!.GetComponentInChildren<FtueSequenceItem>()!.Frame);
             Assert.InRange(chest.WorldBounds.Y - words.WorldBounds.Top, 0, chest.WorldBounds.Height / 2);
+            // Keys stay there, too, and nothing scrolls it out of the light.
+            var place = 0f;
+            for (var i = 0; i < 6; i++)
+            {
+                play.Press(Key.Tab);
+                play.Advance(.5);
+                Assert.True((stage.Pointers.Focus as Control)?.Object.IsWithin(chest.Object));
+                if (i == 0) place = chest.Position.Y;
+                Assert.Equal(place, chest.Position.Y, 1f);
+            }
         }
     }
 

@@ -37,6 +37,8 @@ public sealed class FtueGenericSequence : Component
     private FtueSequenceItem[] steps = [];
     private Routine? _sequenceRoutine;
     private bool isDone_;
+    /// <summary>How far the list with the lit object has been scrolled.</summary>
+    private Vector2 offset_;
 
     /// <summary>Called when the last item has gone.</summary>
     public event Action? SequenceCompleted;
@@ -78,6 +80,7 @@ public sealed class FtueGenericSequence : Component
             {
                 // Lists are made anew now and then, and are empty while their popup is closed.
                 if (!lit.Exists() && Find(step) != null) lit = LightUp(step);
+                KeepKeysAt(lit);
                 return isDone_ || Clock.RealTime >= until;
             });
             yield return step.GetComponent<CanvasGroup>()!.Fade(0, step.AnimationDuration).RealTime();
@@ -105,6 +108,14 @@ public sealed class FtueGenericSequence : Component
             OnStepComplete = () => isDone_ = true,
         });
         return lit;
+    }
+
+    /// <summary>Keeps the focus at what is lit: anywhere else in its list, keys would scroll it out of the light.</summary>
+    private void KeepKeysAt(SceneObject? lit)
+    {
+        if (!lit.Exists() || lit.GetComponentInParent<ScrollView>() is not { } list) return;
+        if (Stage.Pointers.Focus is not Control focus || focus.Object.IsWithin(lit) || !focus.Object.IsWithin(list.Object)) offset_ = list.Offset;
+        else (list.Offset, Stage.Pointers.Focus) = (offset_, lit.GetComponentInChildren<Control>());
     }
 
     private static Tween Show(FtueSequenceItem step)
