@@ -155,6 +155,23 @@ public sealed class TutorialTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_plays_by_keys_reads_on_by_Enter()
+    {
+        Begin();
+        play.Press(Key.Enter);
+        Await(() => !Says("Race home!") && Says("Tap to continue"));
+        // Whoever has looked for another way comes back to the words.
+        string Next()
+        {
+            play.Press(Key.Tab);
+            return ((Control)stage.Pointers.Focus!).Object.Name;
+        }
+        Assert.Equal(["tapToContinue", "Skip", "tapToContinue"], [Next(), Next(), Next()]);
+        play.Press(Key.Enter);
+        Await(() => Says("Roll the die!"));
+    }
+
+    [Fact]
     public void Who_comes_back_to_the_table_is_shown_the_die_and_learns_on()
     {
         Begin();

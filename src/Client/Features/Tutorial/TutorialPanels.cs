@@ -99,6 +99,9 @@ public sealed class FtueV2TopPanel : Component
         tapToContinue.Fade(1, 1).Ease(Ease.InOutSine).Yoyo();
     }
 
+    /// <summary>Goes on for who presses the words, as keys do; a tap anywhere else does the same.</summary>
+    private void GoOn() => Ftuev2Controller.Instance.OnFtueOverlayTap(true);
+
     private void Say(bool on)
     {
         Bubble.SetActive(on);
@@ -227,6 +230,8 @@ public sealed class FtueStartInfoAnimType2 : Component
             .Append(infoCanvasGroup.Fade(1, InfoTime)).Append(() =>
             {
                 canSkip = true;
+                // Enter goes on, too.
+                Stage.Pointers.Focus ??= Object.GetComponent<Button>();
                 tapToContinueText.Fade(1, .75f).Ease(Ease.InOutSine).Yoyo();
             }).Target(this);
     }
