@@ -86,6 +86,8 @@ public sealed class CellList : Component
     public void Refresh()
     {
         NoteFocus();
+        // The list may have got another breadth, and with it another number of cells in a row.
+        Measure();
         var cells = shown_.OrderBy(s => s.Key).Select(s => s.Value).ToList();
         int OwnOf(int index) => cells.FindIndex(cell => items_[cell].Equals(ItemAt(index)));
         foreach (var index in shown_.Keys.Order().OrderBy(i => OwnOf(i) < 0).ToArray())
@@ -99,7 +101,10 @@ public sealed class CellList : Component
         {
             // Filling one may have changed the list.
             if (shown_.GetValueOrDefault(index) != cell) continue;
-            items_[cell] = ItemAt(index);
+            var item = ItemAt(index);
+            // Its own item went out of sight: whoever is pressing that doesn't mean this one.
+            if (!items_[cell].Equals(item)) Stage.Pointers.Leave(cell);
+            items_[cell] = item;
             Log.Guard(() => Fill?.Invoke(index, cell));
             ReturnFocus(cell);
         }

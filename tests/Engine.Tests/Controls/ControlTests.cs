@@ -412,6 +412,48 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(["C", "a", "b", "d"], stage_.Texts);
     }
 
+    [Fact]
+    public void No_other_item_gets_the_focus_of_one_that_goes_out_of_sight()
+    {
+        stage_.ShowXml("""
+            <scrollView component="TouchArea RectMask" w="400" h="300">
+              <cellList id="Content" at="top" w="*" h="1" spacing="0"><template id="Cell"><shape component="Button" w="400" h="100"><text/></shape></template></cellList>
+            </scrollView>
+            """);
+        var (list, items) = (stage_.Find<CellList>("Content"), "abcdefghijkl");
+        (list.ItemOf, list.Fill) = (index => items[index], (index, cell) => cell.GetComponentInChildren<Label>()!.Text = $"{items[index]}");
+        list.Count = items.Length;
+        stage_.Advance(.1);
+        for (var i = 0; i < 10; i++)
+        {
+            stage_.Press(Key.Tab);
+            stage_.Advance(.5);
+        }
+        Assert.Equal("j", (stage_.Stage.Pointers.Focus as Control)?.Object.GetComponentInChildren<Label>()!.Text);
+        items = "jabcdefghikl";
+        list.Refresh();
+        stage_.Advance(.1);
+        Assert.Null(stage_.Stage.Pointers.Focus);
+    }
+
+    [Fact]
+    public void A_list_that_has_become_narrower_can_be_filled_again_at_once()
+    {
+        stage_.ShowXml("""
+            <scrollView component="TouchArea RectMask" w="800" h="500">
+              <cellList id="Content" at="top" w="*" h="1" spacing="0" leastWidth="200"><template id="Cell"><shape w="200" h="100"><text/></shape></template></cellList>
+            </scrollView>
+            """);
+        var list = stage_.Find<CellList>("Content");
+        list.Fill = (index, cell) => cell.GetComponentInChildren<Label>()!.Text = $"{index}";
+        list.Count = 8;
+        stage_.Advance(.1);
+        list.View.Frame.Width = 400;
+        list.Refresh();
+        stage_.Advance(.1);
+        Assert.Equal(["0", "1", "2", "3", "4", "5", "6", "7"], stage_.Texts);
+    }
+
     [Theory]
     [InlineData("abcdefgh", "cd")]
     [InlineData("abcdefghi", "cd")]
