@@ -81,7 +81,8 @@ public sealed class TapOverlayHandler : Graphic, IPointerDown
         isKeyPressed_ = false;
     }
 
-    private void Complete()
+    /// <summary>Completes the step, once.</summary>
+    public void Complete()
     {
         var complete = step_.OnStepComplete;
         step_.OnStepComplete = null;

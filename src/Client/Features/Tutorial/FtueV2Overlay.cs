@@ -76,6 +76,9 @@ public sealed class FtueV2Overlay : Component
         return true;
     }
 
+    /// <summary>Goes on for who presses the words "Tap to continue", as keys do; a tap anywhere else does the same.</summary>
+    private void GoOn() => _raycastBlockerOverlayHandler.Complete();
+
     private void OnSkip()
     {
         SoundManager.Instance.PlayClickSound();

@@ -99,9 +99,6 @@ public sealed class FtueV2TopPanel : Component
         tapToContinue.Fade(1, 1).Ease(Ease.InOutSine).Yoyo();
     }
 
-    /// <summary>Goes on for who presses the words, as keys do; a tap anywhere else does the same.</summary>
-    private void GoOn() => Ftuev2Controller.Instance.OnFtueOverlayTap(true);
-
     private void Say(bool on)
     {
         Bubble.SetActive(on);
