@@ -97,7 +97,11 @@ public sealed class FtueGenericSequence : Component
     private SceneObject? LightUp(FtueSequenceItem step)
     {
         var lit = Find(step);
-        lit?.GetComponentInParent<ScrollView>()?.EnsureVisibility(lit, 0);
+        if (lit?.GetComponentInParent<ScrollView>() is { } list)
+        {
+            list.EnsureVisibility(lit, 0);
+            offset_ = list.Offset;
+        }
         sequenceOverlay.Clear();
         if (lit != null) sequenceOverlay.Add(lit.Frame, margin: 12, radius: 56);
         // Badges stick out.
