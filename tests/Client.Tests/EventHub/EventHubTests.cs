@@ -78,6 +78,10 @@ public sealed class EventHubTests : OnlineLobby
                 if (i == 0) place = chest.Position.Y;
                 Assert.Equal(place, chest.Position.Y, 1f);
             }
+            // Nor does the wheel.
+            stage.Inputs.Wheel(chest.WorldBounds.Center, new(0, -5));
+            play.Advance(.5);
+            Assert.Equal(place, chest.Position.Y, 1f);
         }
     }
 

@@ -80,7 +80,7 @@ public sealed class FtueGenericSequence : Component
             {
                 // Lists are made anew now and then, and are empty while their popup is closed.
                 if (!lit.Exists() && Find(step) != null) lit = LightUp(step);
-                KeepKeysAt(lit);
+                KeepInSight(lit);
                 return isDone_ || Clock.RealTime >= until;
             });
             yield return step.GetComponent<CanvasGroup>()!.Fade(0, step.AnimationDuration).RealTime();
@@ -114,12 +114,15 @@ public sealed class FtueGenericSequence : Component
         return lit;
     }
 
-    /// <summary>Keeps the focus at what is lit: anywhere else in its list, keys would scroll it out of the light.</summary>
-    private void KeepKeysAt(SceneObject? lit)
+    /// <summary>Keeps what is lit where it is, and the focus there: the wheel or keys would scroll it out of the light.</summary>
+    private void KeepInSight(SceneObject? lit)
     {
         if (!lit.Exists() || lit.GetComponentInParent<ScrollView>() is not { } list) return;
-        if (Stage.Pointers.Focus is not Control focus || focus.Object.IsWithin(lit) || !focus.Object.IsWithin(list.Object)) offset_ = list.Offset;
-        else (list.Offset, Stage.Pointers.Focus) = (offset_, lit.GetComponentInChildren<Control>());
+        var isElsewhere = Stage.Pointers.Focus is Control focus && !focus.Object.IsWithin(lit) && focus.Object.IsWithin(list.Object);
+        if (isElsewhere) Stage.Pointers.Focus = lit.GetComponentInChildren<Control>();
+        if (isElsewhere || list.IsMoving) list.ScrollTo(offset_);
+        list.EnsureVisibility(lit, 0);
+        offset_ = list.Offset;
     }
 
     private static Tween Show(FtueSequenceItem step)
