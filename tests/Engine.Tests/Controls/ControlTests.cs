@@ -726,6 +726,30 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(["2", "at 2", "at 2", "0", "1"], log_);
     }
 
+    [Fact]
+    public void Pages_that_come_into_sight_are_as_large_as_the_others()
+    {
+        stage_.ShowXml("""
+            <bannerScrollSnapPooled name="pages" sideScale=".8" w="400" h="400"><template id="Cell"><shape w="300" h="300"/></template></bannerScrollSnapPooled>
+            """);
+        var pages = stage_.Find<BannerScrollSnapPooled>("pages");
+        pages.InitPooled(9, static (_, _) => { });
+        stage_.Advance(.5);
+        // Two pages have stood beside the middle one, and only one does.
+        foreach (var page in new[] { 4, 0 })
+        {
+            pages.CurrentPage = page;
+            stage_.Advance(.5);
+        }
+        pages.SideScale = 1;
+        pages.Frame.Width = 1200;
+        stage_.Advance(.5);
+        var sizes = new List<float>();
+        pages.ForEachLiveCell((cell, _) => sizes.Add(cell.Frame.Scale.X));
+        Assert.Equal(3, sizes.Count);
+        Assert.All(sizes, size => Assert.Equal(1, size));
+    }
+
     [Theory]
     [InlineData(400)]
     [InlineData(0)]

@@ -68,6 +68,8 @@ public sealed class BannerScrollSnapPooled : BannerScrollSnap
         var cell = cells_.TakeUnbound();
         cell.Index = place;
         cell.Root.SetActive(true);
+        // It may have stood beside the middle when pages there were smaller.
+        cell.Root.Frame.Scale = System.Numerics.Vector2.One;
         Log.Guard(() => bindCell_?.Invoke(cell.Root, PageAt(place)));
         SetUp(cell.Root, PageAt(place));
         return cell;
