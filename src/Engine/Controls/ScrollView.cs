@@ -9,7 +9,9 @@ public enum ScrollEnds { Springs, Stops, Free }
 /// </summary>
 public class ScrollView : Component, IDraggable, IWheel, IPointerStop
 {
-    private const float Rest = 8;
+    private const float Rest = 8, Notch = 160;
+    /// <summary>The part of the view by which a page is turned: whoever reads finds the last line again.</summary>
+    private const float PagePart = .9f;
     private Vector2 offset_, velocity_, shown_ = new(float.NaN), last_;
     private Vector2 from_, to_;
     private float ride_, rideLength_;
@@ -174,16 +176,19 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
         Log.Tell(DragEnded, touch);
     }
 
-    public void OnWheel(Vector2 amount)
+    public void OnWheel(Vector2 amount) => Turn(amount, false);
+
+    /// <param name="amount">In notches of the wheel, or in pages: the parts that are seen at once.</param>
+    internal void Turn(Vector2 amount, bool isPages)
     {
         var by = Vertical ? new Vector2(0, -amount.Y) : new Vector2(-amount.Y + (IsMirrored ? -amount.X : amount.X), 0);
         var from = ride_ > 0 ? to_ : offset_;
-        var to = from + by * 160;
+        var to = from + by * (!isPages ? Notch : PagePart * (Vertical ? Clear.Height : Clear.Width));
         to -= Beyond(to);
         // Across its direction, or when it begins at an end, the wheel turns the view around it.
         if ((to == from && !Stage.Pointers.HasWheel(this) || !Vertical && amount.X == 0)
             && Object.Parent?.GetComponentInParent<ScrollView>() is { Vertical: true, Range.Y: > 0 } outer)
-            outer.OnWheel(amount);
+            outer.Turn(amount, isPages);
         else
         {
             ScrollTo(to, .2f);

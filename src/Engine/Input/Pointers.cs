@@ -9,6 +9,8 @@ public sealed class Pointers(Stage stage)
     public const float Slack = 28;
     private const double HoldTime = .5, DoubleTapTime = .3, HoverTime = .1, WheelTime = .3;
     private const float WheelFades = 5, WheelRemembers = 2;
+    /// <summary>More pages than anything has.</summary>
+    private const float AllPages = 1000;
     /// <summary>The most seconds that one frame counts between the halves of a double click: what the first half opens may take a while to build.</summary>
     private const double LongFrame = .1;
 
@@ -38,6 +40,8 @@ public sealed class Pointers(Stage stage)
     public event Func<bool>? Back;
     /// <summary>A key was pressed that no text field took.</summary>
     public News<KeyInput> KeyPressed { get; } = new();
+    /// <summary>Whether somebody has done something for the key that was pressed: then it scrolls nothing.</summary>
+    public bool IsKeyTaken { get; set; }
     /// <summary>A key is about to press a control.</summary>
     public News<Control> ControlPressed { get; } = new();
 
@@ -291,7 +295,30 @@ public sealed class Pointers(Stage stage)
         if (focus_ is { } focus && HasWay(focus)) Log.Guard(() => taken = focus.OnKey(key));
         if (taken) return;
         if (key.Key == Key.Escape) GoBack();
-        else KeyPressed.Tell(key);
+        else
+        {
+            IsKeyTaken = false;
+            KeyPressed.Tell(key);
+            if (!IsKeyTaken) Scroll(key.Key);
+        }
+    }
+
+    /// <summary>Scrolls what lies in the middle of the window, as the wheel would there.</summary>
+    private void Scroll(Key key)
+    {
+        var (way, isPage) = key switch
+        {
+            Key.Up => (new Vector2(0, 1), false),
+            Key.Down => (new(0, -1), false),
+            Key.Left => (new(-1, 0), false),
+            Key.Right => (new(1, 0), false),
+            Key.PageUp => (new(0, 1), true),
+            Key.PageDown => (new(0, -1), true),
+            Key.Home => (new(0, AllPages), true),
+            Key.End => (new(0, -AllPages), true),
+            _ => default,
+        };
+        if (way != default) Target<ScrollView>(Vector2.Zero)?.GetComponent<ScrollView>()!.Turn(way, isPage);
     }
 
     /// <summary>Hands the keyboard to the next control that can be reached, in the order of the tree; from the last to the first.</summary>

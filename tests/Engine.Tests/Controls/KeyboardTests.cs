@@ -1,0 +1,61 @@
+using System.Numerics;
+
+namespace Engine.Tests;
+
+public sealed class KeyboardTests : IDisposable
+{
+    private readonly TestStage stage_ = new();
+
+    public void Dispose() => stage_.Dispose();
+
+    private Vector2 Scrolled(string view, Key key)
+    {
+        stage_.Press(key);
+        stage_.Advance(.5);
+        return stage_.Find<ScrollView>(view).Offset;
+    }
+
+    [Fact]
+    public void Keys_scroll_the_text_in_the_middle_of_the_window()
+    {
+        stage_.ShowXml("""
+            <object w="*" h="*">
+              <shape name="button" component="Button" at="top" w="200" h="90"/>
+              <scrollView name="other" component="TouchArea" at="bottom" w="400" h="400"><shape id="Content" at="top" w="*" h="2000"/></scrollView>
+              <scrollView name="text" component="TouchArea" at="center" w="400" h="500"><shape id="Content" at="top" w="*" h="2500"/></scrollView>
+            </object>
+            """);
+        // A button has nothing to do with these keys.
+        stage_.Press(Key.Tab);
+        foreach (var (key, place) in new[]
+        {
+            (Key.Down, 160), (Key.PageDown, 610), (Key.Up, 450), (Key.PageUp, 0), (Key.End, 2000), (Key.Down, 2000), (Key.Home, 0), (Key.Right, 0),
+        })
+            Assert.Equal((key, place), (key, (int)MathF.Round(Scrolled("text", key).Y)));
+        Assert.Equal(0, stage_.Find<ScrollView>("other").Offset.Y);
+
+        void Take(KeyInput key) => stage_.Stage.Pointers.IsKeyTaken = true;
+        stage_.Stage.Pointers.KeyPressed.Add(Take);
+        Assert.Equal(0, Scrolled("text", Key.Down).Y);
+        stage_.Stage.Pointers.KeyPressed.Remove(Take);
+        stage_.ShowXml("<shape w='*' h='*'/>");
+        Assert.Equal(0, Scrolled("text", Key.Down).Y);
+    }
+
+    [Fact]
+    public void A_page_is_that_of_the_list_also_where_a_row_lies_in_the_middle()
+    {
+        stage_.ShowXml("""
+            <scrollView name="page" component="TouchArea" at="center" w="1200" h="400">
+              <column id="Content" at="top" w="*">
+                <scrollView name="row" component="TouchArea" horizontal="true" vertical="false" w="*" h="400"><row id="Content" at="left" h="*"><shape w="3000" h="*"/></row></scrollView>
+                <shape w="*" h="2000"/>
+              </column>
+            </scrollView>
+            """);
+        Assert.Equal(160, Scrolled("row", Key.Right).X);
+        Assert.Equal(360, Scrolled("page", Key.PageDown).Y);
+        Assert.Equal(160, stage_.Find<ScrollView>("row").Offset.X);
+    }
+
+}
