@@ -133,6 +133,9 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
         // Where a row ends in sight, the next one has its cells, and keys go on there.
         if (Content.Object.GetComponent<CellList>()?.CellOf(item) is { Frame.Size: var row } cell && row.X <= view.Width && row.Y <= view.Height)
             item = cell;
+        // Beside what the player has come to, a card may have its price.
+        for (var card = item; !Vertical && card != null && card != Content.Object; card = card.Parent)
+            if (card.Frame.Width <= view.Width) item = card;
         var bounds = item.Frame.WorldBounds;
         var (low, high) = (Frame.ToLocal(new(bounds.X, bounds.Y)), Frame.ToLocal(new(bounds.Right, bounds.Top)));
         var right = high.X > view.Right ? high.X - view.Right : Math.Min(0, low.X - view.X);

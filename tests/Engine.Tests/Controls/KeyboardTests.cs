@@ -58,4 +58,20 @@ public sealed class KeyboardTests : IDisposable
         Assert.Equal(160, stage_.Find<ScrollView>("row").Offset.X);
     }
 
+    [Fact]
+    public void In_a_row_Tab_shows_a_card_with_what_stands_beside_its_button()
+    {
+        const string Card = "<row w='380' h='200'><shape name='lock' component='Button' w='90' h='90'/><shape w='*' h='90'/></row>";
+        stage_.ShowXml($"""
+            <scrollView name="cards" component="TouchArea RectMask" horizontal="true" vertical="false" w="400" h="200">
+              <row id="Content" at="left" h="*">{Card}{Card}<shape name="long" component="Button" w="900" h="90"/></row>
+            </scrollView>
+            """);
+        foreach (var place in new[] { 0, 360 })
+        {
+            stage_.Press(Key.Tab);
+            stage_.Advance(.5);
+            Assert.Equal(place, stage_.Find<ScrollView>("cards").Offset.X, 1f);
+        }
+    }
 }
