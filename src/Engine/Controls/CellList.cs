@@ -312,6 +312,7 @@ public sealed class CellList : Component
     {
         var item = ItemAt(index);
         var cell = Take(item);
+        if (items_.TryGetValue(cell, out var before) && !before.Equals(item)) Stage.Pointers.Forget(cell);
         (shown_[index], items_[cell]) = (cell, item);
         Place(index, cell);
         cell.SetActive(true);

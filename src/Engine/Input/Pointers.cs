@@ -53,7 +53,9 @@ public sealed class Pointers(Stage stage)
         {
             if (focus_ == value) return;
             var before = focus_;
+            if (before is Control { IsRunning: true } left && !IsReachable(left)) covered_.Add(left);
             focus_ = value;
+            covered_.RemoveAll(opener => opener == value || !opener.Exists());
             var control = value is Control and not TextField ? (Control)value : null;
             if (control != null && !ring_.Exists()) ring_ = FocusRing.Create(stage);
             if (ring_.Exists()) ring_.Follow(control);
@@ -63,6 +65,8 @@ public sealed class Pointers(Stage stage)
     }
     private IKeyboard? focus_;
     private FocusRing? ring_;
+    /// <summary>The controls that had the focus when a window came before them, such as the one that had opened it.</summary>
+    private readonly List<Control> covered_ = [];
 
     /// <summary>All graphics under a point, the topmost first.</summary>
     public IEnumerable<Graphic> At(Vector2 world) => stage.Renderer.GraphicsAt(world);
@@ -155,6 +159,7 @@ public sealed class Pointers(Stage stage)
     private void Down(PointerInput input)
     {
         if (down_.ContainsKey(input.Finger) || SingleTouch.IsOn && down_.Count > 0) return;
+        covered_.Clear();
         var top = At(input.Position).FirstOrDefault()?.Object;
         var target = Pressed(top);
         var isSecondHalf = IsSecondHalf(target, input.Position);
@@ -264,7 +269,11 @@ public sealed class Pointers(Stage stage)
             if (touch.Target?.IsWithin(item) == true) LetGo(touch);
         }
         if (focus_ is Component focused && focused.Object.IsWithin(item)) Focus = null;
+        Forget(item);
     }
+
+    /// <summary>Lets the next Tab go back to nothing in an object, which has left the player's sight or shows something else.</summary>
+    internal void Forget(SceneObject item) => covered_.RemoveAll(opener => opener.Object.IsWithin(item));
 
     private static bool Accepts(IDraggable draggable, Vector2 direction)
     {
@@ -321,13 +330,17 @@ public sealed class Pointers(Stage stage)
         if (way != default) Target<ScrollView>(Vector2.Zero)?.GetComponent<ScrollView>()!.Turn(way, isPage);
     }
 
-    /// <summary>Hands the keyboard to the next control that can be reached, in the order of the tree; from the last to the first.</summary>
+    /// <summary>
+    /// Hands the keyboard to the next control that can be reached, in the order of the tree; from the last to the first. When the window with the focus
+    /// has closed, that's the control that had opened it.
+    /// </summary>
     public void FocusNext(bool backwards = false)
     {
         var all = stage.Scenes.FindComponents<Control>().Where(c => c is { TakesFocus: true, IsRunning: true }).ToList();
         if (backwards) all.Reverse();
-        var start = focus_ is Control now ? all.IndexOf(now) : -1;
-        for (var i = 1; i <= all.Count; i++)
+        var opener = focus_ == null ? covered_.FindLast(control => all.Contains(control) && IsReachable(control)) : null;
+        var start = (focus_ ?? opener) is Control now ? all.IndexOf(now) : -1;
+        for (var i = opener == null ? 1 : 0; i <= all.Count; i++)
             if (all[(start + i) % all.Count] is { IsInteractable: true } next && IsReachable(next))
             {
                 foreach (var view in ScrollView.Around(next)) view.EnsureVisibility(next.Object);

@@ -59,6 +59,59 @@ public sealed class KeyboardTests : IDisposable
     }
 
     [Fact]
+    public void Tab_goes_back_to_what_had_opened_a_window_that_is_closed()
+    {
+        stage_.ShowXml("""
+            <object w="*" h="*">
+              <column at="center"><shape name="first" component="Button" w="200" h="90"/><shape name="opener" component="Button" w="200" h="90"/></column>
+              <object name="window" w="*" h="*"><shape w="*" h="*"/><column at="center">
+                <shape name="close" component="Button" w="200" h="90"/><shape name="more" component="Button" w="200" h="90"/></column></object>
+              <object name="second window" w="*" h="*"><shape w="*" h="*"/><shape name="close second" component="Button" at="center" w="200" h="90"/></object>
+            </object>
+            """);
+        foreach (var (opener, closer, name) in new[] { ("opener", "close", "window"), ("more", "close second", "second window") })
+        {
+            var window = stage_.Find(name)!;
+            stage_.Find<Button>(opener).Clicked += () => window.SetActive(true);
+            stage_.Find<Button>(closer).Clicked += () => { stage_.Stage.Pointers.Leave(window); window.SetActive(false); };
+        }
+        void Hide(string name) => stage_.Find(name)!.SetActive(false);
+        Hide("second window");
+        Hide("window");
+        string Tab(int times = 1)
+        {
+            for (var i = 0; i < times; i++) stage_.Press(Key.Tab);
+            return (stage_.Stage.Pointers.Focus as Control)?.Object.Name ?? "";
+        }
+        void Enter()
+        {
+            stage_.Press(Key.Enter);
+            stage_.Advance(.5);
+        }
+
+        Assert.Equal("opener", Tab(2));
+        Enter();
+        Assert.Equal("more", Tab(2));
+        Enter();
+        Assert.Equal("close second", Tab());
+        Enter();
+        // One Enter too many opens nothing again.
+        Assert.Equal("", Tab(0));
+        Enter();
+        Assert.Null(stage_.Find("second window"));
+        Assert.Equal("more", Tab());
+        Assert.Equal("close", Tab());
+        Enter();
+        Assert.Equal("opener", Tab());
+
+        // A press by mouse begins anew.
+        Enter();
+        Assert.Equal("close", Tab());
+        stage_.Tap("close");
+        Assert.Equal("first", Tab());
+    }
+
+    [Fact]
     public void In_a_row_Tab_shows_a_card_with_what_stands_beside_its_button()
     {
         const string Card = "<row w='380' h='200'><shape name='lock' component='Button' w='90' h='90'/><shape w='*' h='90'/></row>";
