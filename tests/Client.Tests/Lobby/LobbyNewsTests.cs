@@ -152,6 +152,16 @@ public sealed class LobbyNewsTests : LobbyWorld
     }
 
     [Fact]
+    public void News_go_away_again_though_their_card_went_before_they_came()
+    {
+        EnterWithNews();
+        play.Until(() => play.Find("Flier") != null, 10);
+        play.Find("one")!.Destroy();
+        play.Until(() => Bubble != null, 2);
+        play.Until(() => Bubble == null, 10);
+    }
+
+    [Fact]
     public void Without_a_network_prizes_and_offers_keep_their_turn()
     {
         EnterWithNews();

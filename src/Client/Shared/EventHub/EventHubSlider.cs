@@ -23,9 +23,13 @@ public abstract class EventHubSlider : Component
     {
         Object.SetActive(true);
         NewsPlace.Speaker = Object;
-        // As the first part of the card it lies under the card's number.
-        ring_ = Views.Copy(Ring, card.Object);
-        ring_.Object.MoveToBack();
+        // The row of cards may have been made anew since the news came out of this one.
+        if (card.Exists())
+        {
+            // As the first part of the card it lies under the card's number.
+            ring_ = Views.Copy(Ring, card.Object);
+            ring_.Object.MoveToBack();
+        }
         var scale = Stand(spot);
         Frame.Scale = default;
         Frame.Scale(scale, duration).Ease(Ease.OutBack);
