@@ -108,6 +108,18 @@ public sealed class PuzzleTests : OnlineLobby
         Assert.Single(play.All<Button>("CollectButton"));
     }
 
+    /// <summary>The bubble with the great prize lies above all else, and its things lead back to the puzzle.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void The_great_prize_is_shown_unless_a_lesson_begins(bool isTaught)
+    {
+        Begin(tokens: 5);
+        if (isTaught) Event.PuzzleCacheHelper.SaveFtueStatus(Vantor.FtueStatus.Completed);
+        Event.Open();
+        Await(() => IsShown(POPUPS.PUZZLE_POPUP));
+        stage.Advance(.1);
+        Assert.Equal((isTaught, isTaught), (PuzzleViewManager.GetActivePuzzlePopup()!.IsInteractable, play.Find("rewardLayer") != null));
+    }
+
     [Fact]
     public void The_invitation_counts_the_money_of_all_pictures()
     {

@@ -138,7 +138,12 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         allPuzzleCompletionView.StartRewardsFlow(_initParams.finalRewards);
     }
 
-    public void SetPopupIntractable(bool isIntractable) => _blockCanvas.SetActive(!isIntractable);
+    public void SetPopupIntractable(bool isIntractable)
+    {
+        _blockCanvas.SetActive(!isIntractable);
+        // Its bubble lies above what takes the taps.
+        if (!isIntractable) _baseEventModule.HideRewards();
+    }
 
     /// <summary>Shows how a piece that was paid for is lifted, if its picture is in view.</summary>
     public Task RevealPieceResponse(string pageId, string pieceId, bool isPuzzleCompleted)

@@ -51,5 +51,8 @@ public sealed class BaseEventModule : Component
         if (isCompleted) rewardLayer.ShowCompletedState();
     }
 
+    /// <summary>Closes the bubble with the last rewards.</summary>
+    public void HideRewards() => rewardLayer.SetRewardState(false);
+
     private void OnRewardClick() => rewardLayer.OnIconClick();
 }
