@@ -119,6 +119,33 @@ public sealed class PopupTests : ClientWorld
         Assert.Equal(staysOpen, popups_.IsActive(POPUPS.EXIT_CONFIRMATION));
     }
 
+    /// <summary>Without a connection their button is no way out.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_press_beside_rewards_collects_them_and_closes_them_when_that_fails(bool isGreeting)
+    {
+        var (screen, corner) = (new TestStage(stage), stage.ScreenSize / 2 - new System.Numerics.Vector2(20));
+        var (asked, answer) = (0, new TaskCompletionSource());
+        async Task Collect(Button button)
+        {
+            asked++;
+            button.Interactable = false;
+            await answer.Task;
+            button.Interactable = true;
+        }
+        if (isGreeting) UserRewardsPopUp.Show(new() { Coin = 5 }, new("HELLO", "REWARDS", "COLLECT_TEXT"), (button, _) => Collect(button));
+        else ActionShowUncollectedRewardPopup.Create([new(TokkaraPassReward.RewardType.coins, 5)], new(), Collect).RunAction();
+        stage.Advance(.1);
+        screen.Tap(corner);
+        Assert.Equal((0, 1), (asked, popups_.StackCount));
+        stage.Advance(1);
+        screen.Tap(corner);
+        screen.Tap(corner);
+        Assert.Equal((1, 1), (asked, popups_.StackCount));
+        answer.SetResult();
+        stage.Advance(.1);
+        Assert.Equal((1, 0), (asked, popups_.StackCount));
+    }
+
     [Fact]
     public void What_is_open_already_comes_to_the_front_when_its_asked_for()
     {
