@@ -510,6 +510,22 @@ public sealed class ChestTests : OnlineLobby
         Assert.False(IsShown(POPUPS.CHEST_FTUE));
     }
 
+    /// <summary>As on a second device, where the lesson is still due.</summary>
+    [Fact]
+    public void The_lobby_waits_for_no_lesson_while_another_chest_unlocks_before_the_first()
+    {
+        SetContent("chests", QuietDays.Shipped("chests"));
+        Learn();
+        WinGames(2);
+        Player.GetChestSlotAt("2")!.opensAt = Utils.MillisecondsNow() + 1_800_000;
+        Assert.Equal([ChestStatus.QUABLE, ChestStatus.UNLOCKING], Slots[..2]);
+        ChestFTUE.Instance.Take(true);
+        Assert.False(LobbyGuide.Runs);
+        Player.GetChestSlotAt("2")!.opensAt = Utils.MillisecondsNow();
+        Await(() => play.Texts.Contains("You've won a chest! Tap it."));
+        Assert.True(LobbyGuide.Runs);
+    }
+
     [Fact]
     public void Who_has_all_pieces_of_a_thing_is_shown_once_where_they_are_put_together()
     {

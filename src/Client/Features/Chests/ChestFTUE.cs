@@ -73,9 +73,13 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
         };
     }
 
-    private static string? FindStarter() =>
-        ChestController.Instance.getVictoryChestModule().SlotIds.FirstOrDefault(slot =>
-            UserController.GetCurrentUser()!.GetChestSlotAt(slot)?.chestType == CHEST_TYPE.STARTER_CHEST);
+    /// <summary>The slot of the first chest; null also while that has to wait until another one has unlocked.</summary>
+    private static string? FindStarter()
+    {
+        var chests = ChestController.Instance.getVictoryChestModule();
+        return chests.SlotIds.FirstOrDefault(slot => UserController.GetCurrentUser()!.GetChestSlotAt(slot)?.chestType == CHEST_TYPE.STARTER_CHEST
+            && (chests.GetStatus(slot) == ChestStatus.OPEN || !chests.IsAnotherChestInProgress(slot)));
+    }
 
     private static (ChestFtueState State, Button Button)? FindNext()
     {
