@@ -272,6 +272,26 @@ public sealed class LobbyTests : LobbyWorld
     }
 
     [Fact]
+    public void The_purse_is_back_in_its_place_though_a_popup_closed_just_before()
+    {
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(1920, 1080));
+        var hud = ActionController.Instance.GetLobbyComponentHolder()!.GetLobbyHudComponent();
+        var purse = hud.Object.FindDeep("EconomyLayer")!.Frame;
+        play.Advance(1);
+        var before = purse.Position;
+        PopupController.Instance.ShowPopup(POPUPS.FRIENDS_POPUP_V2);
+        PopupController.Instance.ShowPopup(POPUPS.SETTING_POPUP);
+        ((IPurseDisplay)hud).PrepareHudAnimation();
+        play.Advance(.5);
+        PopupController.Instance.HidePopup(POPUPS.SETTING_POPUP);
+        play.Advance(.1);
+        ((IPurseDisplay)hud).AnimateHudBack();
+        play.Advance(.5);
+        Assert.Equal(before, purse.Position);
+    }
+
+    [Fact]
     public void The_greeting_stands_beside_the_games_in_a_broad_window_and_above_them_in_an_upright_one()
     {
         foreach (var (width, height, isBeside) in new[] { (1920, 1080, true), (640, 1138, false), (1280, 800, true), (1000, 1000, false) })

@@ -72,6 +72,8 @@ public sealed partial class LobbyHudComponent
                 title_.Opacity = 0;
             }
         }
+        // An earlier move would go on, and end last.
+        Tweens.Kill(purse);
         purse.MoveAnchored(place, changesSides ? 0 : MoveTime).CompleteWhenStopped();
     }
 
