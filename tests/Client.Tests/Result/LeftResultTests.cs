@@ -16,4 +16,15 @@ public sealed class LeftResultTests : SlowTable
         Assert.True(InLobby);
         Assert.False(ResultPopups.IsShown);
     }
+
+    [Fact]
+    public void The_lobby_knows_the_places_also_when_the_result_was_not_awaited()
+    {
+        Join(RuleType.RUSH, GameType.TYPE_1v1);
+        Match.HoldResultWhile(() => true);
+        PlayOn(() => Game.IsGameOver);
+        Match.ManualUserLeaveGame();
+        Pass(() => InLobby);
+        Assert.Single(LastGame.Load()?.Players ?? [], player => player is { IsMe: true, Place: > 0 });
+    }
 }

@@ -175,6 +175,8 @@ public abstract partial class BaseDuzuGameHandler
     {
         result_?.Stop();
         result_ = ApplicationController.Instance.StartRoutine(WaitForGSToUnblock(end));
+        // Whoever leaves before the result comes finds the places in the lobby.
+        GameController.Instance.PlacesOf(end.WinMeta).Save();
     }
 
     private void ShowResultPopup(RuleGameEndMeta end)
