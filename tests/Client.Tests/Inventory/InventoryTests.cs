@@ -418,6 +418,19 @@ public sealed class InventoryTests : OnlineLobby
     }
 
     [Fact]
+    public void The_lobby_goes_on_at_once_when_a_loan_ends_as_it_is_to_be_shown()
+    {
+        Service<Database>().Change(() => Service<Items>().Rent(Player.Pid, Catalogue.Shipped.Find("dice", "23")!, 60_000, RentSource.Reward));
+        FetchReceipt();
+        DuzuCache.RentFreeItem = "dice_23";
+        List<SceneObject?> shown = [];
+        new RentItemLobbyAutoShow().GetPopUp(shown.Add);
+        Assert.Empty(shown);
+        stage.Step(61);
+        Assert.Equal([null], shown);
+    }
+
+    [Fact]
     public void A_borrowed_trail_is_switched_off_also_where_no_list_has_the_default()
     {
         Service<Database>().Change(() => Service<Items>().Rent(Player.Pid, Catalogue.Shipped.Find("trail", "10")!, 90_000, RentSource.Reward));

@@ -12,13 +12,19 @@ public sealed class RentItemLobbyAutoShow : ILobbyAutoShow
     /// <summary>Urgent for a thing that is lent for nothing: its day may be over on the next visit.</summary>
     public LobbyWeight Weight => HasFreeItem ? LobbyWeight.Urgent : LobbyWeight.News;
 
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
+    public void GetPopUp(Action<SceneObject?> onLoaded)
     {
-        if (InventoryController.Instance.FindCard(RentItemController.FreeItem) is { } card)
-            popup?.GetComponent<RentItemCongoPopup>()!.Init(card.Kind, card.assetId, isFreeItem: true);
-        else popup?.GetComponent<RentItemPromoPopup>()!.Init([.. RentItemController.Rentable], Loans.IsRenewal);
-        onLoaded(popup);
-    });
+        var id = GetPopUpId();
+        PopupController.Instance.CreateAndGetPopupAsync(id, popup =>
+        {
+            // The loan's time may have ended meanwhile.
+            if (id != GetPopUpId()) popup = null;
+            if (InventoryController.Instance.FindCard(RentItemController.FreeItem) is { } card)
+                popup?.GetComponent<RentItemCongoPopup>()!.Init(card.Kind, card.assetId, isFreeItem: true);
+            else popup?.GetComponent<RentItemPromoPopup>()!.Init([.. RentItemController.Rentable], Loans.IsRenewal);
+            onLoaded(popup);
+        });
+    }
 
     public void OnShowComplete(bool shown)
     {
