@@ -388,6 +388,20 @@ public sealed class SeasonPassTests : OnlineLobby
         }
     }
 
+    [Theory, InlineData(720, 1280, 1600, 900), InlineData(1600, 900, 720, 1280)]
+    public void A_window_can_change_its_shape_as_a_session_ends(int width, int height, int newWidth, int newHeight)
+    {
+        stage.WidthFor = Engine.CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(width, height));
+        Begin(tiers: 10);
+        Open();
+        var failures = Log.Failures;
+        LoginController.Instance.ReloadGame();
+        stage.Fit(new(newWidth, newHeight));
+        stage.Advance(.1);
+        Assert.Equal(failures, Log.Failures);
+    }
+
     [Fact]
     public void Nobody_pays_for_a_tier_of_a_season_that_they_have_not_seen()
     {

@@ -34,10 +34,14 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         Follow(layout_.Turned, GoOnThere);
         foreach (var list in new[] { verticalScrollRect, horizontalScrollRect })
         {
-            list.Fill = (index, cell) => cell.GetComponent<PassCell>()!.Init(Season, index + 1, Place);
+            // As a session ends, the tiers are there a little longer than their season.
+            list.Fill = (index, cell) =>
+            {
+                if (Pass.TokkaraPassData is { } season) cell.GetComponent<PassCell>()!.Init(season, index + 1, Place);
+            };
             list.View.Scrolled += OnScrollViewValueChanged;
         }
-        horizontalScrollRect.LengthOf = index => index < Season.LastTier ? TierWidth : DropWidth;
+        horizontalScrollRect.LengthOf = index => index == Pass.TokkaraPassData?.LastTier ? DropWidth : TierWidth;
         layout_.Track[(int)SEASONREWARDS.GOLD].Buying += onActivateTokkaraPassClicked;
         layout_.Track[(int)SEASONREWARDS.DIAMOND].Buying += onActivateDiamondPassClicked;
     }
