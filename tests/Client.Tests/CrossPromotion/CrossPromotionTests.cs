@@ -95,6 +95,19 @@ public sealed class CrossPromotionTests : OnlineLobby
     }
 
     [Fact]
+    public void Cards_can_be_scrolled_as_a_session_ends()
+    {
+        Await(() => Quests.QuestCount == 2);
+        Quests.Take(new() { XPromoQuests = [.. Enumerable.Range(1, 8).Select(id => new XPromoQuest { QuestId = id })] });
+        ActionShowPopup.Create(POPUPS.CROSS_PROMO_POPUP).RunAction();
+        stage.Advance(1);
+        var (list, failures) = (PopupController.Instance.Foremost!.GetComponentInChildren<CellList>()!, Log.Failures);
+        LoginController.Instance.ReloadGame();
+        list.ScrollTo(7);
+        Assert.Equal((7, failures), (list.Visible.Last().Index, Log.Failures));
+    }
+
+    [Fact]
     public void The_settings_have_the_same_cards()
     {
         Await(() => Quests.CrossPromoEnabled);

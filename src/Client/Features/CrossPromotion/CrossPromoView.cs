@@ -11,7 +11,12 @@ public sealed class CrossPromoView : Component, ISettingsTab
     public bool IsThere => Quests.CrossPromoEnabled;
 
     protected override void OnCreated() => CrossPromoFLayer.Fill = OnFillCrossPromoItem;
-    private static void OnFillCrossPromoItem(int index, SceneObject cell) => cell.GetComponent<CrossPromoGameCard>()!.Init(Quests.Quests[index]);
+
+    private static void OnFillCrossPromoItem(int index, SceneObject cell)
+    {
+        // As a session ends, the cards are there a little longer than their quests.
+        if (index < Quests.QuestCount) cell.GetComponent<CrossPromoGameCard>()!.Init(Quests.Quests[index]);
+    }
 
     protected override void OnEnabled()
     {
