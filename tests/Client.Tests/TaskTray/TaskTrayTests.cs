@@ -69,10 +69,11 @@ public sealed class TaskTrayTests : OnlineLobby
         stage.Fit(new(640, 1138));
         Begin();
         SceneObject Hand() => Table.PlayerController.playerComponents_[0].Object.FindDeep("HandImg")!;
+        // While the tray comes in, it lies in front of everything.
         Await(() =>
         {
             ComeBack();
-            return Hand().ActiveSelf && play.Find("TrayPanel") != null;
+            return Hand().ActiveSelf && play.Find("TrayPanel")?.GetComponent<Canvas>() is { OverridesOrder: false };
         });
         var (tray, hand) = (play.Find("TrayPanel")!, Hand().Frame.WorldBounds);
         var place = new System.Numerics.Vector2(hand.Center.X, tray.Frame.WorldBounds.Top - 12);
