@@ -21,6 +21,14 @@ public sealed class PageTurnerTests
         stage.Press(Key.Left);
         stage.Advance(1);
         Assert.Equal(1, pager.CurrentPage);
+        // A row in the middle of the window stays where it is.
+        var row = stage.ShowXml("<scrollView component=\"TouchArea\" horizontal=\"true\" vertical=\"false\" w=\"90\" h=\"90\"><shape id=\"Content\" at=\"left\" w=\"900\" h=\"*\"/></scrollView>");
+        pager.Frame.Position = new(0, 300);
+        stage.Press(Key.Right);
+        stage.Advance(1);
+        Assert.Equal((2, 0), (pager.CurrentPage, row.GetComponentInChildren<ScrollView>()!.Offset.X));
+        stage.Press(Key.Left);
+        stage.Advance(1);
         // Something else has opened above them.
         stage.ShowXml("<shape w='*' h='*'/>");
         stage.Press(Key.Left);

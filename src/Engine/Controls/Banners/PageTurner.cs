@@ -26,8 +26,9 @@ public sealed class PageTurner : Component, IWheel
 
     private void OnKey(KeyInput key)
     {
-        if (key.Key is Key.Left or Key.Right && Stage.Pointers.At(Frame.WorldBounds.Center).FirstOrDefault()?.Object.IsWithin(Object) == true)
-            Turn((key.Key == Key.Right) != Frame.IsMirrored);
+        if (key.Key is not (Key.Left or Key.Right) || Stage.Pointers.At(Frame.WorldBounds.Center).FirstOrDefault()?.Object.IsWithin(Object) != true) return;
+        Stage.Pointers.IsKeyTaken = true;
+        Turn((key.Key == Key.Right) != Frame.IsMirrored);
     }
 
     private void Turn(bool forward)
