@@ -125,7 +125,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
         return !isAway.X && !isAway.Y ? world : Frame.ToWorld(new(isAway.X ? clear.Center.X : place.X, isAway.Y ? clear.Center.Y : place.Y));
     }
 
-    /// <summary>Scrolls only as far as it takes to show all of an object; in a long list, all of its row.</summary>
+    /// <summary>Scrolls only as far as it takes to show all of an object; in a long list, all of its row, and in a row, all of its card.</summary>
     public void EnsureVisibility(SceneObject item, float seconds = .2f)
     {
         if (Content == null) return;
@@ -133,7 +133,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
         // Where a row ends in sight, the next one has its cells, and keys go on there.
         if (Content.Object.GetComponent<CellList>()?.CellOf(item) is { Frame.Size: var row } cell && row.X <= view.Width && row.Y <= view.Height)
             item = cell;
-        // Beside what the player has come to, a card may have its price.
+        // A card's price may stand beside its button.
         for (var card = item; !Vertical && card != null && card != Content.Object; card = card.Parent)
             if (card.Frame.Width <= view.Width) item = card;
         var bounds = item.Frame.WorldBounds;

@@ -53,7 +53,7 @@ public sealed class Pointers(Stage stage)
         {
             if (focus_ == value) return;
             var before = focus_;
-            if (before is Control { IsRunning: true } left && !IsReachable(left)) covered_.Add(left);
+            if (before is Control left && (!left.IsRunning || !IsReachable(left))) covered_.Add(left);
             focus_ = value;
             covered_.RemoveAll(opener => opener == value || !opener.Exists());
             var control = value is Control and not TextField ? (Control)value : null;
@@ -65,7 +65,7 @@ public sealed class Pointers(Stage stage)
     }
     private IKeyboard? focus_;
     private FocusRing? ring_;
-    /// <summary>The controls that had the focus when a window came before them, such as the one that had opened it.</summary>
+    /// <summary>The controls that lost the focus because a window had come before them, such as the one that had opened it.</summary>
     private readonly List<Control> covered_ = [];
 
     /// <summary>All graphics under a point, the topmost first.</summary>
@@ -159,7 +159,6 @@ public sealed class Pointers(Stage stage)
     private void Down(PointerInput input)
     {
         if (down_.ContainsKey(input.Finger) || SingleTouch.IsOn && down_.Count > 0) return;
-        covered_.Clear();
         var top = At(input.Position).FirstOrDefault()?.Object;
         var target = Pressed(top);
         var isSecondHalf = IsSecondHalf(target, input.Position);
@@ -173,6 +172,7 @@ public sealed class Pointers(Stage stage)
         touches_.Add(touch);
         // A field that has just opened is written into.
         if (!isSecondHalf && focus_ is Component focused && (focused is not TextField || target == null || !target.IsWithin(focused.Object))) Focus = null;
+        covered_.Clear();
         target?.Tell<IPointerEnter>(e => e.OnPointerEnter(touch));
         target?.Tell<IPointerDown>(d => d.OnPointerDown(touch));
         // Whatever rolls on by itself stops under a finger.
@@ -272,7 +272,7 @@ public sealed class Pointers(Stage stage)
         Forget(item);
     }
 
-    /// <summary>Lets the next Tab go back to nothing in an object, which has left the player's sight or shows something else.</summary>
+    /// <summary>Forgets what had the focus in an object, which has left the player's sight or shows something else: Tab doesn't go back there.</summary>
     internal void Forget(SceneObject item) => covered_.RemoveAll(opener => opener.Object.IsWithin(item));
 
     private static bool Accepts(IDraggable draggable, Vector2 direction)

@@ -189,6 +189,36 @@ public sealed class EventHubTests : OnlineLobby
     }
 
     [Fact]
+    public void By_keys_the_player_comes_back_to_the_event_that_they_have_looked_at()
+    {
+        DuzuCache.HasSeenEventHub = true;
+        Await(LobbyAction.IsLobbyFree);
+        EventHubController.ShowEventHub();
+        stage.Advance(1);
+        string TabTo(string name)
+        {
+            for (var i = 0; i < 40 && Focused != name; i++)
+            {
+                play.Press(Key.Tab);
+                stage.Advance(.3);
+            }
+            return Focused;
+        }
+        Assert.Equal("lucky_chest", TabTo("lucky_chest"));
+        play.Press(Key.Enter);
+        stage.Advance(1);
+        var chest = PopupController.Instance.Foremost!.GetComponent<PopupComponent>()!;
+        TabTo(chest.CloseButton!.Object.Name);
+        play.Press(Key.Enter);
+        stage.Advance(1);
+        Assert.Equal("", Focused);
+        play.Press(Key.Tab);
+        Assert.Equal("lucky_chest", Focused);
+    }
+
+    private string Focused => (stage.Pointers.Focus as Control)?.Object.Name ?? "";
+
+    [Fact]
     public void The_way_to_all_events_is_told_until_the_player_has_seen_it()
     {
         void Ask()

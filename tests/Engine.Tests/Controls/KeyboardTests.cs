@@ -105,10 +105,49 @@ public sealed class KeyboardTests : IDisposable
         Assert.Equal("opener", Tab());
 
         // A press by mouse begins anew.
-        Enter();
-        Assert.Equal("close", Tab());
-        stage_.Tap("close");
-        Assert.Equal("first", Tab());
+        foreach (var tabs in new[] { 1, 0 })
+        {
+            Enter();
+            Tab(tabs);
+            stage_.Tap("close");
+            Assert.Equal("first", Tab());
+            Tab();
+        }
+    }
+
+    [Fact]
+    public void Tab_goes_back_to_no_other_item_that_has_taken_the_place_of_what_opened_a_window()
+    {
+        stage_.ShowXml("""
+            <object w="*" h="*">
+              <scrollView component="RectMask TouchArea" at="center" w="600" h="900">
+                <cellList id="Content" at="top" w="*" h="1"><template id="Cell"><shape component="Button" h="100"/></template></cellList></scrollView>
+              <object name="window" w="*" h="*" active="false"><shape w="*" h="*"/><shape name="close" component="Button" at="center" w="200" h="90"/></object>
+            </object>
+            """);
+        var (list, items, window) = (stage_.Find<CellList>("Content"), new[] { "a", "b", "c" }, stage_.Find("Content")!.Root.FindDeep("window")!);
+        (list.Fill, list.ItemOf) = ((index, cell) => cell.Name = items[index], index => items[index]);
+        string Tab(int times)
+        {
+            for (var i = 0; i < times; i++) stage_.Press(Key.Tab);
+            stage_.Advance(.1);
+            return (stage_.Stage.Pointers.Focus as Control)?.Object.Name ?? "";
+        }
+        foreach (var (sold, next) in new[] { (false, "b"), (true, "a") })
+        {
+            list.Count = items.Length;
+            stage_.Advance(.1);
+            stage_.Stage.Pointers.Focus = null;
+            Assert.Equal("b", Tab(2));
+            window.SetActive(true);
+            Assert.Equal("close", Tab(1));
+            if (sold) items[1] = "new";
+            list.Count = items.Length;
+            stage_.Advance(.1);
+            stage_.Stage.Pointers.Leave(window);
+            window.SetActive(false);
+            Assert.Equal(next, Tab(1));
+        }
     }
 
     [Fact]
