@@ -86,6 +86,23 @@ public sealed class LeaderboardTests : OnlineLobby
         Assert.Equal(0, Boards.GetMyPlayerInfo(LeaderboardType.COUNTRY)!.Points);
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void Keys_come_to_places_on_the_podium_where_somebody_stands(bool hasJoined)
+    {
+        Begin();
+        if (hasJoined) Sync(joins: true);
+        PopupController.Instance.ShowPopup(Boards.GetLeaguesPopup(LeaderboardType.COUNTRY));
+        stage.Advance(1);
+        HashSet<SceneObject> reached = [];
+        for (var i = 0; i < 30; i++)
+        {
+            play.Press(Key.Tab);
+            if (stage.Pointers.Focus is Control { Object: { Name: "Winners" } place }) reached.Add(place);
+        }
+        play.KeepPicture($"podium-{hasJoined}");
+        Assert.Equal(hasJoined ? 3 : 0, reached.Count);
+    }
+
     [Fact]
     public void An_open_board_goes_on_with_the_next_season()
     {

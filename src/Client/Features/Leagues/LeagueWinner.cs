@@ -21,6 +21,7 @@ public sealed class LeagueWinner : Component
         GetComponent<Looks>()!.Set("me", card?.IsMe == true);
         PointsRow.SetActive(player_ != null);
         Picture.Object.SetActive(player_ != null);
+        GetComponent<Button>()!.TakesFocus = player_ != null;
         Computer.SetActive(player_?.isComputer == true);
         ShowPrize(TokkaraPassReward.DeserializeBulk(reward));
         if (player_ == null) return;
