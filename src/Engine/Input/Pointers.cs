@@ -198,6 +198,12 @@ public sealed class Pointers(Stage stage)
     {
         var middle = control.Frame.ToWorld(control.Frame.Box.Center);
         if (IsSecondHalf(control.Object, middle)) return;
+        // What has been scrolled away comes back first: the player doesn't see what they would press.
+        if (At(middle).FirstOrDefault()?.Object.IsWithin(control.Object) != true && ScrollView.Around(control).All(view => !view.IsMoving))
+        {
+            BringIntoSight(control);
+            return;
+        }
         ControlPressed.Tell(control);
         Click(control.Object, new() { Position = middle, Start = middle, StartTime = Clock.RealTime, Phase = PointerPhase.Up });
     }
@@ -343,10 +349,15 @@ public sealed class Pointers(Stage stage)
         for (var i = opener == null ? 1 : 0; i <= all.Count; i++)
             if (all[(start + i) % all.Count] is { IsInteractable: true } next && IsReachable(next))
             {
-                foreach (var view in ScrollView.Around(next)) view.EnsureVisibility(next.Object);
+                BringIntoSight(next);
                 next.Focus();
                 return;
             }
+    }
+
+    private static void BringIntoSight(Control control)
+    {
+        foreach (var view in ScrollView.Around(control)) view.EnsureVisibility(control.Object);
     }
 
     /// <summary>Whether keys reach the focus: none go to a button that is covered meanwhile. What is typed still goes to its field.</summary>

@@ -43,6 +43,23 @@ public sealed class KeyboardTests : IDisposable
     }
 
     [Fact]
+    public void What_keys_have_scrolled_away_is_seen_again_before_it_is_pressed()
+    {
+        stage_.ShowXml("""
+            <scrollView name="page" component="TouchArea RectMask" at="center" w="400" h="500">
+              <column id="Content" at="top" w="*"><shape name="buy" component="Button" w="200" h="90"/><shape w="*" h="2000"/></column>
+            </scrollView>
+            """);
+        var presses = 0;
+        stage_.Find<Button>("buy").Clicked += () => presses++;
+        stage_.Press(Key.Tab);
+        Scrolled("page", Key.End);
+        Assert.Equal((0, 0), (Scrolled("page", Key.Enter).Y, presses));
+        stage_.Press(Key.Enter);
+        Assert.Equal(1, presses);
+    }
+
+    [Fact]
     public void A_page_is_that_of_the_list_also_where_a_row_lies_in_the_middle()
     {
         stage_.ShowXml("""
