@@ -24,6 +24,22 @@ public sealed class HomeFirstTests : SlowTable
     private bool IsAtTable => Service<GameServer>().FindTableOf(Player.Pid) != null;
 
     [Fact]
+    public void Who_leaves_as_they_come_home_finds_the_places_in_the_lobby()
+    {
+        var isOver = true;
+        while (isOver)
+        {
+            new LastGame().Save();
+            Begin();
+            PlayOn(() => Game.IsGameOver || Game.HasPlayerWon(Match.MyIndex));
+            isOver = Game.IsGameOver;
+            Match.ManualUserLeaveGame();
+            Pass(() => InLobby);
+        }
+        Assert.Single(LastGame.Load()?.Players ?? [], player => player is { IsMe: true, Place: > 0 });
+    }
+
+    [Fact]
     public void Who_closes_the_window_can_come_back_only_until_they_are_home()
     {
         for (Begin(); ; Begin())

@@ -126,6 +126,7 @@ public abstract partial class BaseDuzuGameHandler
 
     private void OnPlayerWin(WinMeta winMeta)
     {
+        if (winMeta.RewardsMeta.Exists(GameController.Instance.IsMine)) GameController.Instance.PlacesOf(winMeta).Save();
         foreach (var result in Model.GameEndRewardsMeta) Run(ActionHidePlayer.Create(result.Index));
         ShowConfettiForPlayerWin();
         Run(ActionShowGameResultPopup.Create(winMeta, isRushMode(), false, false, 0, false, false));
