@@ -73,7 +73,7 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
         };
     }
 
-    /// <summary>The slot of the first chest; null also while that has to wait until another one has unlocked.</summary>
+    /// <summary>The slot of the first chest; null also while the first chest has to wait until another one has unlocked.</summary>
     private static string? FindStarter()
     {
         var chests = ChestController.Instance.getVictoryChestModule();

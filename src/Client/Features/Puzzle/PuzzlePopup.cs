@@ -141,7 +141,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     public void SetPopupIntractable(bool isIntractable)
     {
         _blockCanvas.SetActive(!isIntractable);
-        // Its bubble lies above what takes the taps.
+        // The bubble with the great prize lies above what takes the taps.
         if (!isIntractable) _baseEventModule.HideRewards();
     }
 
