@@ -26,8 +26,6 @@ public sealed class ActionShowGameResultPopup : AbstractAction
         var game = PersistentComponent.Exists() ? Games.Game : null;
         // The game may have ended while this step waited for its turn.
         if (game is { IsGameOver: true, WinMeta: { } final }) (result_, isGameOver_) = (final, true);
-        // Who is home may leave while the others play on.
-        if (game != null && (isGameOver_ || result_.RewardsMeta.Exists(Games.IsMine))) Games.PlacesOf(result_).Save();
         // Whoever has left meanwhile is in the lobby, where nothing leads out of a result.
         if (game == null || !Games.IsPresent || !isGameOver_ && !game.IsGameOver && !IsWorthShowing(game))
         {

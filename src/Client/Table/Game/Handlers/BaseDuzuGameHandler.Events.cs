@@ -126,10 +126,17 @@ public abstract partial class BaseDuzuGameHandler
 
     private void OnPlayerWin(WinMeta winMeta)
     {
-        if (winMeta.RewardsMeta.Exists(GameController.Instance.IsMine)) GameController.Instance.PlacesOf(winMeta).Save();
         foreach (var result in Model.GameEndRewardsMeta) Run(ActionHidePlayer.Create(result.Index));
         ShowConfettiForPlayerWin();
-        Run(ActionShowGameResultPopup.Create(winMeta, isRushMode(), false, false, 0, false, false));
+        ShowFinish(winMeta);
+    }
+
+    /// <summary>Shows that somebody is home while others play on.</summary>
+    private void ShowFinish(WinMeta finish)
+    {
+        // Whoever is home may leave before it's shown, and finds the places in the lobby.
+        if (finish.RewardsMeta.Exists(GameController.Instance.IsMine)) GameController.Instance.PlacesOf(finish).Save();
+        Run(ActionShowGameResultPopup.Create(finish, isRushMode(), false, false, 0, false, false));
     }
 
     protected virtual void ShowConfettiForPlayerWin() => ShowConfetti(3, .66f, default);

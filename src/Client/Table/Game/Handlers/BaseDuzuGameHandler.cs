@@ -60,7 +60,7 @@ public abstract partial class BaseDuzuGameHandler : IGameInputHandler
         if (Model.IsActive() && Model.WinMeta is { } finish)
         {
             Run(ActionShowCrown.Create(finish));
-            if (!Model.IsOfflineGame) Run(ActionShowGameResultPopup.Create(finish, isRushMode(), false, false, 0, false, false));
+            if (!Model.IsOfflineGame) ShowFinish(finish);
         }
         logMyCashAndPowerupPrice("initialize");
         if (Model.IsPrivate() && !Model.IsActive() && !Model.IsInRematch())
