@@ -125,7 +125,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
         return !isAway.X && !isAway.Y ? world : Frame.ToWorld(new(isAway.X ? clear.Center.X : place.X, isAway.Y ? clear.Center.Y : place.Y));
     }
 
-    /// <summary>Scrolls only as far as it takes to show all of an object; in a long list, all of its row, and in a row, all of its card.</summary>
+    /// <summary>Scrolls only as far as it takes to show all of an object: in a long list with its row, in a view that scrolls sideways with its card.</summary>
     public void EnsureVisibility(SceneObject item, float seconds = .2f)
     {
         if (Content == null) return;

@@ -40,8 +40,8 @@ public sealed class Pointers(Stage stage)
     public event Func<bool>? Back;
     /// <summary>A key was pressed that no text field took.</summary>
     public News<KeyInput> KeyPressed { get; } = new();
-    /// <summary>Whether somebody has done something for the key that was pressed: then it scrolls nothing.</summary>
-    public bool IsKeyTaken { get; set; }
+    /// <summary>Whether the key that was pressed has turned a page: then it scrolls nothing.</summary>
+    internal bool IsKeyTaken { get; set; }
     /// <summary>A key is about to press a control.</summary>
     public News<Control> ControlPressed { get; } = new();
 

@@ -34,10 +34,6 @@ public sealed class KeyboardTests : IDisposable
             Assert.Equal((key, place), (key, (int)MathF.Round(Scrolled("text", key).Y)));
         Assert.Equal(0, stage_.Find<ScrollView>("other").Offset.Y);
 
-        void Take(KeyInput key) => stage_.Stage.Pointers.IsKeyTaken = true;
-        stage_.Stage.Pointers.KeyPressed.Add(Take);
-        Assert.Equal(0, Scrolled("text", Key.Down).Y);
-        stage_.Stage.Pointers.KeyPressed.Remove(Take);
         stage_.ShowXml("<shape w='*' h='*'/>");
         Assert.Equal(0, Scrolled("text", Key.Down).Y);
     }
