@@ -29,6 +29,20 @@ public sealed class RulesPopupTests : LobbyWorld
     }
 
     [Fact]
+    public void Arrows_say_where_there_is_more_also_after_the_window_has_changed_its_shape()
+    {
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(720, 1280));
+        OpenFrom(ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC));
+        play.Press(Key.End);
+        play.Advance(1);
+        Assert.Null(play.Find("DownArrow"));
+        stage.Fit(new(1600, 900));
+        play.Advance(1);
+        Assert.NotNull(play.Find("DownArrow"));
+    }
+
+    [Fact]
     public void Teams_read_what_partners_do_and_leaf_to_the_rules_of_the_game()
     {
         OpenFrom(ActionShowOnlineGamePopup.Create(GameType.TYPE_2v2, TeamPartnerType.STRANGERS, RuleType.CLASSIC, 0));

@@ -14,6 +14,7 @@ public sealed class RulesPage : Component
     [Bound] private SceneObject DownArrow = null!;
 
     protected override void OnCreated() => contentTransform.Scrolled += OnScrollValueChanged;
+    protected override void OnRectChanged() => Schedule(OnScrollValueChanged, LayoutTime);
 
     public static string NameOf(RuleType rule) => rule switch
     {
