@@ -104,6 +104,7 @@ internal sealed class PassSkipSample : ISample
     }
 }
 
+/// <summary>The diamond pass, for a player who has none yet: it brings the gold one's rewards, too.</summary>
 internal sealed class PassPurchaseSample : ISample
 {
     public string View => "Popups/Lobby/tokkarapass/TokkaraPassPurchasePopup";
@@ -111,6 +112,8 @@ internal sealed class PassPurchaseSample : ISample
     public void Fill(SceneObject view)
     {
         SampleSeason.Take();
+        var season = TokkaraPassController.Instance.TokkaraPassData!;
+        (season.isPaidUser, season.nameInGold) = (false, false);
         var popup = view.GetComponent<TokkaraPassPurchasePopup>()!;
         popup.SetCalledFrom(true, "gallery");
         popup.OnPopupInitialize();

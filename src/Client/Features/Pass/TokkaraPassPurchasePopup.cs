@@ -11,6 +11,7 @@ public sealed class TokkaraPassPurchasePopup : PassPurchasePopup
     [Bound] private SeasonPassDiscountLayer OfferPercent = null!;
     [Bound] private SceneObject Rewards = null!, Reward = null!;
     [Bound] private Button BuyButton = null!;
+    private GenericRewardIconCard[] cards_ = [];
 
     protected override Button[] BuyButtons => [BuyButton];
     private SEASONREWARDS Track => _isDiamond ? SEASONREWARDS.DIAMOND : SEASONREWARDS.GOLD;
@@ -23,11 +24,8 @@ public sealed class TokkaraPassPurchasePopup : PassPurchasePopup
 
         foreach (var old in Rewards.Children.Where(child => child != Reward).ToArray()) old.Destroy();
         var rewards = RewardsOf(tracks);
-        // A broad window has less height: more than one row of them is smaller there.
-        var isSmall = rewards.Length > 5 && PopupLayer.IsBroad(Frame.Size);
-        var grid = Rewards.GetComponent<Grid>()!;
-        (grid.Columns, grid.Cell) = isSmall ? (7, new Vector2(0, 160)) : (Math.Min(5, rewards.Length), new(0, 256));
-        for (var i = 0; i < rewards.Length; i++) AddReward(Reward, Rewards, rewards, i).Frame.Scale = new(isSmall ? .41f : .68f);
+        cards_ = [.. rewards.Select((_, i) => AddReward(Reward, Rewards, rewards, i))];
+        Arrange();
         AtOnce.Object.SetActive(season.CurrentMilestone > 0);
         AtOnce.UpdateTokenAndRefresh("PASS_AT_ONCE", ("NUM", $"{tracks.Length * season.CurrentMilestone}"));
         var (price, before, percent) = _isDiamond ? Pass.GetPriceForDiamondPass() : Pass.GetPriceForTokkaraPass();
@@ -37,6 +35,17 @@ public sealed class TokkaraPassPurchasePopup : PassPurchasePopup
         OfferPercent.Init(percent);
         // As everybody sees it from then on.
         GoldPassName.Activate(Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13), _isDiamond ? "diamond" : "gold");
+    }
+
+    protected override void OnRectChanged() => Arrange();
+
+    private void Arrange()
+    {
+        // A broad window has less height: more than one row of them is smaller there.
+        var isSmall = cards_.Length > 5 && PopupLayer.IsBroad(Frame.Size);
+        var grid = Rewards.GetComponent<Grid>()!;
+        (grid.Columns, grid.Cell) = isSmall ? (7, new Vector2(0, 160)) : (Math.Min(5, cards_.Length), new(0, 256));
+        foreach (var card in cards_) card.Frame.Scale = new(isSmall ? .41f : .68f);
     }
 
     protected override void UpdateTimerEverySecond() =>
