@@ -9,15 +9,17 @@ public static class ChangedWindow
     private const float Near = 8;
     private static readonly double[] pauses_ = [.25, .5, .375];
 
-    public static IEnumerable<string> Faults(string views, Vector2 upright, Vector2 low, Vector2 broad)
+    /// <param name="views">The beginning of the views' paths.</param>
+    /// <param name="ways">The windows that a view is seen in, one after the other. The last one is the first of another way.</param>
+    public static IEnumerable<string> Faults(string views, params Vector2[][] ways)
     {
         foreach (var name in EachView.Names(views))
         {
-            var (fromUpright, fromBroad) = (Open(name, upright, low, broad), Open(name, broad, upright));
+            var seen = ways.Select(way => Open(name, way)).ToArray();
             // The view has closed by itself.
-            if (fromUpright is not [var uprightOpened, var broadChanged] || fromBroad is not [var broadOpened, var uprightChanged]) continue;
-            foreach (var fault in Compare(uprightOpened, uprightChanged).Select(fault => $"upright: {fault}")
-                .Concat(Compare(broadOpened, broadChanged).Select(fault => $"broad: {fault}")).Take(3))
+            if (seen.Any(places => places.Length == 0)) continue;
+            foreach (var fault in ways.Zip(seen).SelectMany(one => Compare(seen[Array.FindIndex(ways, way => way[0] == one.First[^1])][0], one.Second[1])
+                .Select(fault => $"{one.First[^1]}: {fault}").Take(3)))
                 yield return $"{name} {fault}";
         }
     }
