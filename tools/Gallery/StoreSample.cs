@@ -140,7 +140,6 @@ internal sealed class PurchaseSample : ISample
         var popup = view.GetComponent<NewStoreReward>()!;
         popup.Init(Environment.GetEnvironmentVariable("SAMPLE") switch
         {
-            "thing" => new() { assets = new() { ["dice"] = new() { assetType = "dice", assetId = [22] } } },
             "pieces" => new() { fragments = new() { ["RARE"] = new() { ["dice_13"] = 4 } } },
             _ => new()
             {
@@ -148,6 +147,19 @@ internal sealed class PurchaseSample : ISample
                 assets = new() { ["dice"] = new() { assetType = "dice", assetId = [11] }, ["frame"] = new() { assetType = "frame", assetId = [5] } },
             },
         });
+        popup.OnPopupEnable();
+    }
+}
+
+/// <summary>A thing that was bought alone.</summary>
+internal sealed class BoughtThingSample : ISample
+{
+    public string View => "Gallery/More/BoughtThing";
+
+    public void Fill(SceneObject view)
+    {
+        var popup = view.GetComponentInChildren<NewStoreReward>(true)!;
+        popup.Init(new() { assets = new() { ["dice"] = new() { assetType = "dice", assetId = [22] } } });
         popup.OnPopupEnable();
     }
 }

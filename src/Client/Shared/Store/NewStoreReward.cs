@@ -77,9 +77,14 @@ public sealed partial class NewStoreReward : PopupBase, IPopupEnable, IPopupDisa
         StarParticle.Burst();
         if (GrantLayer.Object.ActiveSelf) GrantLayer.Deal();
         if (!ItemLayer.Object.ActiveSelf) return;
+        FitItem();
         ItemLayer.Scale = default;
-        ItemLayer.Scale(Math.Min(1, ItemLayer.Height / ItemRewardImages.Frame.Height), PopInTime).Ease(Ease.InOutCirc).CompleteWhenStopped();
+        ItemLayer.Scale(1, PopInTime).Ease(Ease.InOutCirc).CompleteWhenStopped();
     }
+
+    protected override void OnRectChanged() => FitItem();
+
+    private void FitItem() => ItemRewardImages.Frame.Scale = new(Math.Min(1, ItemLayer.Height / ItemRewardImages.Frame.Height));
 
     public void OnPopupDisable()
     {
