@@ -113,6 +113,29 @@ public sealed class LobbyNewsTests : LobbyWorld
         EnterLobby();
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_greeting_is_as_large_as_ever_when_the_window_becomes_broad_under_news_or_just_after_them(bool isTold)
+    {
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        float GreetingIn(int width, int height)
+        {
+            stage.Fit(new(width, height));
+            play.Advance(1);
+            play.KeepPicture($"greeting-{isTold}-{width}");
+            return play.Find("Greeting")!.Frame.Scale.X;
+        }
+        var usual = GreetingIn(1920, 1010);
+        Assert.Equal(1, GreetingIn(720, 1280));
+        EnterWithNews();
+        play.Until(() => Bubble != null, 10);
+        if (!isTold) play.Until(() => !NewsPlace.IsTaken, 10);
+        play.Advance(.1);
+        Assert.Equal(usual, GreetingIn(1920, 1010));
+        if (isTold) Assert.Equal(.8f, GreetingIn(720, 1280));
+    }
+
     /// <summary>The window is behind others or minimised, or the machine has woken by itself.</summary>
     [Theory]
     [InlineData("behind")]

@@ -16,7 +16,13 @@ public sealed class LobbyFeatures : Component
     {
         places_ = [.. Object.GetComponentsInChildren<LobbyCards>(true)];
         NewsPlace.OfScene = () => this.Exists() ? ForNews : null;
+        Follow(Stage.Reshaped, () =>
+        {
+            if (NewsPlace.IsBroad) Tweens.Kill(Greeting);
+        });
     }
+
+    private Frame Greeting => Object.FindDeep("Greeting")!.Frame;
 
     /// <summary>The place for news, between experience and purse; in an upright window below the head, where the lanterns hang.</summary>
     private NewsPlace.Spot? ForNews
@@ -41,7 +47,8 @@ public sealed class LobbyFeatures : Component
         if (isDrawnUp == isDrawnUp_) return;
         isDrawnUp_ = isDrawnUp;
         Lanterns.Scale(new Vector2(1, isDrawnUp ? 0 : 1), DrawnIn).CompleteWhenStopped();
-        Object.FindDeep("Greeting")!.Frame.Scale(isDrawnUp ? Lower : 1, DrawnIn).CompleteWhenStopped();
+        // In a broad window it's as large as the layout has made it.
+        if (!NewsPlace.IsBroad) Greeting.Scale(isDrawnUp ? Lower : 1, DrawnIn).CompleteWhenStopped();
     }
 
     protected override void OnStarted()
