@@ -59,6 +59,24 @@ public sealed class GrantsTests : OnlineLobby
     }
 
     [Fact]
+    public void A_prize_that_is_taken_above_another_lets_that_go_on_and_is_seen_after_it()
+    {
+        Await(LobbyAction.IsLobbyFree);
+        DuzuRewardController.Instance.TriggerRewardFlow(new() { coins = 500 });
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        SetContent("earlierGame", $$"""{ "attempts": 5, "players": { "A-1": {{Things}} } }""");
+        ActionShowUncollectedRewardPopup.Create([new(TokkaraPassReward.RewardType.coins, 70)], new(),
+            button => Claim.Take<SnapPortResponse>(button, "/user/portSnapUser", new PortSnapUser { snapId = "a-1" })).RunAction();
+        stage.Advance(1);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, true)!.FindDeep("CollectButton")!);
+        Await(() => !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        Assert.Contains("500", CollectGrant());
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        Assert.Contains("Pieces", CollectGrant());
+        Await(() => Owned == (5070, 2, 4));
+    }
+
+    [Fact]
     public void Who_leaves_half_way_has_everything()
     {
         OpenBonus(Things);

@@ -176,7 +176,8 @@ public static class Claim
         if (isShown)
         {
             (granted!.IsSeen, granted.IsLeft, granted.ShownBy) = (cards != null, more.IsLeft, more.ShownBy);
-            if (Match.HasBegunSince(askedAt)) Close();
+            // What is still being shown may lie below the popup, and goes on only when that has closed.
+            if (Match.HasBegunSince(askedAt) || DuzuRewardController.Instance.IsShowing) Close();
             else granted.OnShow = Close;
             DuzuRewardController.Instance.TriggerRewardFlow(granted, arrival, askedAt);
         }
