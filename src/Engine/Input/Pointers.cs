@@ -265,17 +265,25 @@ public sealed class Pointers(Stage stage)
     /// <summary>Takes fingers and keyboard away from an object that leaves the player's sight, and all in it.</summary>
     public void Leave(SceneObject item)
     {
+        LetGo(held => held.IsWithin(item));
+        if (focus_ is Component focused && focused.Object.IsWithin(item)) Focus = null;
+        Forget(item);
+    }
+
+    /// <summary>Takes the fingers away from all that they press or drag: a window that has opened covers it.</summary>
+    public void LetGo() => LetGo(static _ => true);
+
+    private void LetGo(Func<SceneObject, bool> isMeant)
+    {
         foreach (var touch in down_.Values.ToArray())
         {
-            if (touch.DragTarget is { IsDestroyed: false } dragged && dragged.IsWithin(item))
+            if (touch.DragTarget is { IsDestroyed: false } dragged && isMeant(dragged))
             {
                 if (touch.HasMoved) dragged.Tell<IDraggable>(d => d.OnDragEnd(touch));
                 touch.DragTarget = null;
             }
-            if (touch.Target?.IsWithin(item) == true) LetGo(touch);
+            if (touch.Target is { } target && isMeant(target)) LetGo(touch);
         }
-        if (focus_ is Component focused && focused.Object.IsWithin(item)) Focus = null;
-        Forget(item);
     }
 
     /// <summary>Forgets what had the focus in an object, which has left the player's sight or shows something else: Tab doesn't go back there.</summary>

@@ -105,6 +105,21 @@ public sealed class PopupTests : ClientWorld
         Assert.Equal(heard, sent);
     }
 
+    [Theory, InlineData(true, 0), InlineData(false, 1)]
+    public void A_message_takes_the_finger_from_what_it_covers_but_a_toast_does_not(bool isMessage, int presses)
+    {
+        var (screen, pressed) = (new TestStage(stage), 0);
+        screen.ShowXml("<shape name='Prize' component='Button' at='center' w='400' h='400'/>");
+        screen.Find<Button>("Prize").Clicked += () => pressed++;
+        screen.Press("Prize");
+        if (isMessage) ActionShowGenericPopup.Create("a", "b", isToken: false).RunAction();
+        else popups_.ShowToast("saved");
+        stage.Advance(.2);
+        stage.Inputs.Up(default);
+        stage.Advance(.1);
+        Assert.Equal(presses, pressed);
+    }
+
     /// <summary>The popup comes just as the player presses something else.</summary>
     [Theory, InlineData(.2, true), InlineData(.4, false)]
     public void A_press_beside_a_popup_counts_when_it_can_have_been_seen(double after, bool staysOpen)

@@ -287,7 +287,11 @@ public class PopupComponent : Component
         IsActive = true;
         showings_++;
         if (OverLay != null) OverLay.CountsFrom = Clock.RealTime + SeenAfter;
-        if (!ClickThrough) TakeKeyboard();
+        if (!ClickThrough)
+        {
+            TakeKeyboard();
+            Stage.Pointers.LetGo();
+        }
         if (CloseButton != null && closeButtonBehaviour == CloseButtonBehaviourType.AppearAfterDelay)
         {
             // It is still there from the last time.
