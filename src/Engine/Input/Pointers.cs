@@ -67,6 +67,8 @@ public sealed class Pointers(Stage stage)
     private FocusRing? ring_;
     /// <summary>The controls that lost the focus because a window had come before them, such as the one that had opened it.</summary>
     private readonly List<Control> covered_ = [];
+    /// <summary>The control that Tab has led to last, until the player scrolls: it may still be on its way into sight.</summary>
+    private Control? ledTo_;
 
     /// <summary>All graphics under a point, the topmost first.</summary>
     public IEnumerable<Graphic> At(Vector2 world) => stage.Renderer.GraphicsAt(world);
@@ -110,6 +112,7 @@ public sealed class Pointers(Stage stage)
         // A fast turn mustn't count so much that the next one, the other way, is lost.
         wheelWay_ *= Math.Min(1, WheelRemembers / wheelWay_.Length());
         if (amount == default) return;
+        ledTo_ = null;
         // Whichever view began to scroll goes on, though it reaches its end or another one comes under the mouse.
         var target = amount.Y != 0 && HasWheel(wheeled_) ? wheeled_!.Object : Target<IWheel>(wheel.Position);
         target?.Tell<IWheel>(w => w.OnWheel(amount));
@@ -199,7 +202,8 @@ public sealed class Pointers(Stage stage)
         var middle = control.Frame.ToWorld(control.Frame.Box.Center);
         if (IsSecondHalf(control.Object, middle)) return;
         // What has been scrolled away comes back first: the player doesn't see what they would press.
-        if (At(middle).FirstOrDefault()?.Object.IsWithin(control.Object) != true && ScrollView.Around(control).All(view => !view.IsMoving))
+        if (At(middle).FirstOrDefault()?.Object.IsWithin(control.Object) != true
+            && (control != ledTo_ || ScrollView.Around(control).All(view => !view.IsMoving)))
         {
             BringIntoSight(control);
             return;
@@ -320,7 +324,7 @@ public sealed class Pointers(Stage stage)
         if (key.Key == Key.Escape) GoBack();
         else
         {
-            IsKeyTaken = false;
+            (IsKeyTaken, ledTo_) = (false, null);
             KeyPressed.Tell(key);
             if (!IsKeyTaken) Scroll(key.Key);
         }
@@ -359,6 +363,7 @@ public sealed class Pointers(Stage stage)
             {
                 BringIntoSight(next);
                 next.Focus();
+                ledTo_ = next;
                 return;
             }
     }

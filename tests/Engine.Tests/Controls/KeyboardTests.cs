@@ -43,16 +43,27 @@ public sealed class KeyboardTests : IDisposable
     {
         stage_.ShowXml("""
             <scrollView name="page" component="TouchArea RectMask" at="center" w="400" h="500">
-              <column id="Content" at="top" w="*"><shape name="buy" component="Button" w="200" h="90"/><shape w="*" h="2000"/></column>
+              <column id="Content" at="top" w="*">
+                <shape name="buy" component="Button" w="200" h="90"/><shape w="*" h="2000"/><shape name="last" component="Button" w="200" h="90"/>
+              </column>
             </scrollView>
             """);
         var presses = 0;
-        stage_.Find<Button>("buy").Clicked += () => presses++;
+        foreach (var name in new[] { "buy", "last" }) stage_.Find<Button>(name).Clicked += () => presses++;
         stage_.Press(Key.Tab);
         Scrolled("page", Key.End);
         Assert.Equal((0, 0), (Scrolled("page", Key.Enter).Y, presses));
         stage_.Press(Key.Enter);
         Assert.Equal(1, presses);
+
+        // So is what has gone just now, while the text still moves.
+        stage_.Press(Key.End);
+        stage_.Advance(.1);
+        Assert.Equal((0, 1), (Scrolled("page", Key.Enter).Y, presses));
+        // Where Tab leads is seen a moment later.
+        stage_.Press(Key.Tab);
+        stage_.Press(Key.Enter);
+        Assert.Equal(2, presses);
     }
 
     [Fact]
