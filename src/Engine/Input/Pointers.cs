@@ -389,6 +389,8 @@ public sealed class Pointers(Stage stage)
     /// <summary>What the back key does.</summary>
     public void GoBack()
     {
+        // What has opened the window that may close now would be pressed by the next key, unasked: Tab leads back there.
+        if (focus_ is { } focus && !HasWay(focus)) Focus = null;
         foreach (var handler in Back?.GetInvocationList().Reverse() ?? [])
         {
             var isDone = false;

@@ -128,6 +128,18 @@ public sealed class KeyboardTests : IDisposable
         Enter();
         Assert.Equal("opener", Tab());
 
+        // Escape gives the keyboard back to nobody, either.
+        stage_.Stage.Pointers.Back += () =>
+        {
+            Hide("window");
+            return true;
+        };
+        Enter();
+        stage_.Press(Key.Escape);
+        Enter();
+        Assert.Null(stage_.Find("window"));
+        Assert.Equal("opener", Tab());
+
         // A press by mouse begins anew.
         foreach (var tabs in new[] { 1, 0 })
         {
