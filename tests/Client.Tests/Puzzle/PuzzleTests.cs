@@ -83,6 +83,24 @@ public sealed class PuzzleTests : OnlineLobby
     }
 
     [Fact]
+    public void A_newcomer_can_learn_it_by_keys()
+    {
+        Begin(tokens: 5);
+        Event.Open();
+        Await(() => IsShown(POPUPS.PUZZLE_INFO_POPUP));
+        play.Press(Key.Escape);
+        Await(() => play.Find("tokenCollectButton") != null);
+        play.Advance(.5);
+        play.Press(Key.Tab);
+        play.Press(Key.Enter);
+        Await(() => play.Texts.Contains("Tap a piece to take it away"));
+        play.Advance(.5);
+        play.Press(Key.Enter);
+        Await(() => Revealed.Any());
+        Assert.Equal("lake-2", Revealed.Single());
+    }
+
+    [Fact]
     public void Who_goes_back_at_once_is_taught_another_time_and_who_comes_back_to_a_whole_picture_is_paid_once()
     {
         Begin(tokens: 5);

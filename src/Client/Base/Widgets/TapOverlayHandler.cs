@@ -37,10 +37,14 @@ public sealed class TapOverlayHandler : Graphic, IPointerDown
     }
 
     /// <summary>
-    /// Lets Enter and the space bar complete a step for which any tap will do. It ends with the frame, so that the next step doesn't hear the same key.
+    /// Lets Enter and the space bar complete a step for which any tap will do, or one on a button that Tab can't lead to, as something covers it. It ends
+    /// with the frame, so that the next step doesn't hear the same key.
     /// </summary>
-    private void OnKey(KeyInput key) =>
-        isKeyPressed_ |= key.Key is Key.Enter or Key.Space && step_.Mode == FTUEMode.TapAnywhere && IsMeantFor(Object, Frame.WorldBounds.Center);
+    private void OnKey(KeyInput key) => isKeyPressed_ |= key.Key is Key.Enter or Key.Space
+        && (step_.Mode == FTUEMode.TapAnywhere ? IsMeantFor(Object, Frame.WorldBounds.Center) : step_.CutoutRects.Any(IsCoveredButton));
+
+    private bool IsCoveredButton(Frame place) => place.Object.Exists() && place.Object.GetComponent<Button>() != null
+        && PassesBy(place.WorldBounds.Center) && Stage.Pointers.TargetAt(place.WorldBounds.Center) != place.Object;
 
     public void InitializeStep(FTUEVisibilityData data) => step_ = data;
 
