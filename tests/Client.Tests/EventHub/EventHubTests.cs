@@ -82,7 +82,13 @@ public sealed class EventHubTests : OnlineLobby
             stage.Inputs.Wheel(chest.WorldBounds.Center, new(0, -5));
             play.Advance(.5);
             Assert.Equal(place, chest.Position.Y, 1f);
+            // A finger that only scrolls has not opened it.
+            play.Drag("event_hub_chest", new(0, 200));
+            play.Advance(1);
+            Assert.True(play.Find<EventHubPopup>("EventHubPopup").IsTouring);
         }
+        Tap("event_hub_chest");
+        Await(() => !play.Find<EventHubPopup>("EventHubPopup").IsTouring);
     }
 
     [Fact]

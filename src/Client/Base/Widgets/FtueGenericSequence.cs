@@ -106,10 +106,13 @@ public sealed class FtueGenericSequence : Component
         if (lit != null) sequenceOverlay.Add(lit.Frame, margin: 12, radius: 56);
         // Badges stick out.
         foreach (var badge in lit?.GetComponentsInChildren<ReddotNotif>() ?? []) sequenceOverlay.Add(badge.Frame, radius: 56);
+        var button = lit?.GetComponent<Button>();
+        if (button != null) button.Clicked += () => isDone_ = true;
         tapOverlayHandler.InitializeStep(new()
         {
             Mode = lit != null && step.WaitTimeSeconds == 0 ? FTUEMode.TapOnCutout : FTUEMode.TapAnywhere, CutoutRects = lit == null ? [] : [lit.Frame],
-            OnStepComplete = () => isDone_ = true,
+            // A finger that comes down on a button may begin a drag, which doesn't press it.
+            OnStepComplete = () => isDone_ |= button == null || Stage.Pointers.TargetAt(button.Frame.WorldBounds.Center) != button.Object,
         });
         return lit;
     }
