@@ -7,8 +7,8 @@ public sealed partial class GameController
 
     internal static void TellResultShow() => OnResultShow.Tell();
 
-    /// <summary>Whether a line of a result is the player's own, also when the seat was given up for another game.</summary>
-    internal bool IsMine(PlayerEndMeta? line) => line != null && line.UserId == GetMyPlayer()?.Pid;
+    /// <summary>Whether a line of a result is the player's own, also when the seat was given up for another game, or the table has closed since.</summary>
+    internal bool IsMine(PlayerEndMeta? line) => line != null && line.UserId == (GetMyPlayer()?.Pid ?? Pid);
 
     /// <summary>Keeps the game as <see cref="Match.Last"/>, for whoever asks after it.</summary>
     public void UpdateGameSummary(bool spectatingAvailable)

@@ -401,6 +401,7 @@ public sealed class CutLineTests : SlowTable
     {
         Meet(RuleType.RUSH);
         PlayOn(() => Match.IsActive() && Game.GetSecondsRemaining() < 2);
+        var colour = PawnSelectionController.ToName(Match.GetColorOfPlayer(Match.MyIndex, true));
         wire.Cut();
         Pass(() => rival_.Heard.Exists(packet => packet is GameEndPacket));
         rival_.Say(new RematchRequestPacket(Game.RoomId, 0));
@@ -411,6 +412,8 @@ public sealed class CutLineTests : SlowTable
         Pass(() => Clock.RealTime >= shown + 1);
         Assert.True(ResultPopups.IsShown);
         Assert.Equal(!isCalledOff, play.Texts.Contains("Accept"));
+        // The board behind it, the podium in the lobby: all have the colours of that game.
+        Assert.Equal(colour, Assert.Single(LastGame.Load()!.Players, player => player.IsMe).Colour);
         Assert.Empty(failures_);
     }
 
