@@ -182,6 +182,21 @@ public sealed class QuestTests : OnlineLobby
         stage.Advance(1);
     }
 
+    [Fact]
+    public void What_is_being_collected_isnt_offered_on_its_stage_too()
+    {
+        SetOut();
+        LoseGames(2);
+        stage.Advance(1);
+        var collected = Delay("/user/collectQuestReward");
+        Tap("CollectButton");
+        Await(() => collected.IsGiven);
+        Tap("MilestoneFreeCollectBtn");
+        collected.Arrive();
+        Await(() => Quest.Milestones[0].HasCollectedAllRewards);
+        Assert.False(IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+    }
+
     [Theory, InlineData(false), InlineData(true)]
     public void What_is_collected_in_a_game_counts_at_the_table_and_who_leaves_meanwhile_has_it_too(bool leaves)
     {

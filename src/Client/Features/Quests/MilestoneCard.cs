@@ -215,6 +215,8 @@ public class MilestoneCard : Component
 
     protected bool CanCollectMilestone()
     {
+        // What is on its way would be offered once more.
+        if (InGameRewardCollectionController.Instance.IsBusy) return false;
         if (Milestone is { HasCompletedAllTasks: true }) return true;
         TW.StatsController.CountV2("debug", 1, "quest_debug", "collect_blocked", Quest.GetEventId(), $"{Milestone?.Id}");
         updateCollectState();
