@@ -148,6 +148,35 @@ public sealed class ChestTests : OnlineLobby
         Assert.Equal([ChestStatus.OPEN, ChestStatus.EMPTY, ChestStatus.UNLOCKING, ChestStatus.QUABLE], Slots);
     }
 
+    [Theory, InlineData("Chest2", "UnlockButton"), InlineData("Chest3", "UnlockQueueLayer")]
+    public void Who_has_paid_for_a_chest_reads_no_refusal_whatever_they_press_until_it_opens(string slot, string button)
+    {
+        Play(3);
+        if (slot == "Chest3")
+        {
+            Tap("Chest2");
+            play.Tap("UnlockButton");
+            Await(() => Slots[1] == ChestStatus.UNLOCKING);
+            PopupController.Instance.TryClosingActivePopup();
+            stage.Advance(1);
+        }
+        Tap(slot);
+        Tap("OpenNowLayer");
+        var opened = Delay("/user/openChest");
+        Tap("PrimaryButton");
+        Await(() => opened.IsGiven);
+        Tap(button);
+        opened.Arrive();
+        Await(() =>
+        {
+            Assert.DoesNotContain(LanguageManager.Instance.GetText("CHEST_IS_GONE"), play.Texts);
+            return IsShown(POPUPS.CHEST_REWARD_POPUP);
+        });
+        Await(AllIsAnswered);
+        stage.Advance(1);
+        Assert.DoesNotContain(LanguageManager.Instance.GetText("CHEST_IS_GONE"), play.Texts);
+    }
+
     /// <summary>A second press on the button would open something else.</summary>
     [Fact]
     public void A_chest_opens_in_front_of_its_popup_and_the_lobby_is_never_bare_in_between()

@@ -266,9 +266,12 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         }).Target(this);
     }
 
+    /// <summary>Whether this very chest is being opened. By then the server has nothing in its slot that could unlock or wait.</summary>
+    private bool IsBeingOpened => !OpenNowLayer.Interactable && Controller.Opened.chestId == chest_!.chestId;
+
     private async Task OnClickStartUnlockButton()
     {
-        if (Utils.CheckAndShowOfflinePopup()) return;
+        if (IsBeingOpened || Utils.CheckAndShowOfflinePopup()) return;
         TW.StatsController.CountV2("button", 1, "chest_popup", "unlock", info_.chestType, chest_!.chestId);
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("debug", 1, "chest_debug", "unlock_request", DuzuCache.Pid, $"{slotIndex}_{info_.chestType}", DuzuCache.Duid);
@@ -300,7 +303,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private async Task TapToQueueButton()
     {
-        if (Utils.CheckAndShowOfflinePopup()) return;
+        if (IsBeingOpened || Utils.CheckAndShowOfflinePopup()) return;
         SoundManager.Instance.PlayClickSound();
         UnlockQueueCallback(await Utils.SpinUntil(UnlockQueueLayer.Object,
             Server.Call<UnlockQueueResponse>("/user/addToChestUnlockQueue", new QueueChest
