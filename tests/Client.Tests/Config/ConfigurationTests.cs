@@ -288,8 +288,14 @@ public sealed class ConfigurationTests : ClientWorld
     {
         Save("", "1", 10);
         Restart();
+        // The newer one comes just as the reading begins: a short document may be read at once.
+        void Renew(string[] statistic)
+        {
+            if (statistic.Contains("config_async_load")) Config.UpdateConfigCacheEntry("AchievementConfiguration", "2", Document(20));
+        }
+        TW.StatsController.OnCountV2.Add(Renew);
         var load = Config.LoadConfigurationAsync("AchievementConfiguration", "1");
-        Config.UpdateConfigCacheEntry("AchievementConfiguration", "2", Document(20));
+        TW.StatsController.OnCountV2.Remove(Renew);
         server_.Await(stage, () => load.IsCompleted);
         Assert.False(load.Result.Exists);
         Assert.Equal(20, Config.LoadConfigurationAsync("AchievementConfiguration", "1").Result["value"].Int);
