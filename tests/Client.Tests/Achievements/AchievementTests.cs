@@ -194,6 +194,27 @@ public sealed class AchievementTests : OnlineLobby
         for (var time = 0; time < 20; time++, play.Advance(.5)) Assert.Equal("", Told);
     }
 
+    /// <summary>The server doesn't count the sixes of a game that was left.</summary>
+    [Fact]
+    public void Who_has_left_a_game_after_a_six_has_the_medals_that_other_games_bring()
+    {
+        Begin("""  "six": { "counts": "Sixes", "quantity": [10, 50, 300] }, "win": { "counts": "Won", "quantity": [1, 50, 300] }  """);
+        (int Sixes, int Ready) Counted() => (AchievementController.Instance.AchievementData!.TaskData["six"].GetProgress(),
+            AchievementController.Instance.AchievementData.GetClaimableTaskCount());
+        JoinTable();
+        PlayUntil(() => GameController.Instance.IsActive());
+        AchievementController.Instance.ProcessAchievementNotification(new() { Pid = Player.Pid, TaskId = "six", TaskProgress = 3 });
+        FetchReceipt();
+        Assert.Equal((3, 0), Counted());
+        // An earlier game ends only now. The present one still counts.
+        Win(1);
+        Assert.Equal((3, 0), Counted());
+        GameController.Instance.ManualUserLeaveGame();
+        Await(() => InLobby);
+        FetchReceipt();
+        Assert.Equal((0, 1), Counted());
+    }
+
     /// <summary>Gates that hold back the first answers, one each.</summary>
     private readonly ConcurrentQueue<ManualResetEventSlim> gates_ = [];
 

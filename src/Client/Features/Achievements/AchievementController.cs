@@ -217,13 +217,17 @@ public sealed class AchievementController : AbstractController<AchievementContro
         if (telling_ is not { IsDone: false }) telling_ = StartRoutine(CheckForFtueNotifInLobby());
     }
 
-    /// <summary>Stores the server's state when it's ahead; when each side is ahead on some task, the server is asked again later.</summary>
+    /// <summary>
+    /// Stores the server's state when it's ahead on some task. What only this device has counted stays until then, so that it isn't told of twice.
+    /// </summary>
     public void UpdateAchievementData(Achievement? newState)
     {
         switch (AchievementData?.GetAchievementValidity(newState))
         {
-            case AchievementValidity.NOT_UPDATED: Take(newState); break;
-            case AchievementValidity.INCOMPATIBLE: Schedule(Fetch, FetchAchievementData, FetchDelay); break;
+            // The server counts a game when it's over.
+            case AchievementValidity.INCOMPATIBLE when GameController.Instance.IsActive(): Schedule(Fetch, FetchAchievementData, FetchDelay); break;
+            // It never counts all of a game that was left, and this device would be ahead for ever.
+            case AchievementValidity.NOT_UPDATED or AchievementValidity.INCOMPATIBLE: Take(newState); break;
         }
     }
 
