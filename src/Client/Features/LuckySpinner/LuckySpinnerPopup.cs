@@ -196,12 +196,14 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
     private async Task SwitchSpinnerAnimation()
     {
         SetUsable(false);
-        var (home, away) = (currentSpinner.Frame.AnchoredPosition, new Vector2(Frame.Width, 0));
-        await currentSpinner.Frame.MoveAnchored(home + away, SlideTime).Ease(Ease.InQuad);
+        var wheel = currentSpinner.Frame;
+        await wheel.MoveAnchored(wheel.AnchoredPosition + new Vector2(Frame.Width, 0), SlideTime).Ease(Ease.InQuad);
         if (!IsRunning) return;
         SetSpinnerData();
-        currentSpinner.Frame.AnchoredPosition = home - away;
-        await currentSpinner.Frame.MoveAnchored(home, SlideTime).Ease(Ease.OutBack);
+        Arrange();
+        var home = wheel.AnchoredPosition;
+        wheel.AnchoredPosition -= new Vector2(Frame.Width, 0);
+        await wheel.MoveAnchored(home, SlideTime).Ease(Ease.OutBack);
         SetUsable(true);
     }
 
@@ -241,7 +243,12 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         Hide();
     }
 
-    protected override void OnRectChanged() => Arrange();
+    protected override void OnRectChanged()
+    {
+        // A wheel that is on its way has another place to go to.
+        Tweens.Kill(currentSpinner.Frame);
+        Arrange();
+    }
 
     /// <summary>Makes the wheel as large as what stands below it, or beside it, leaves room for.</summary>
     private void Arrange()
