@@ -88,6 +88,7 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
     protected override void OnRectChanged()
     {
         if (!IsRunning) return;
+        Tweens.Kill(ChestContainer);
         Arrange();
         for (var i = 0; i < rewardCount_; i++)
         {

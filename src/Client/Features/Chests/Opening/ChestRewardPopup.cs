@@ -146,6 +146,8 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
     protected override void OnRectChanged()
     {
         if (rewards_.Count == 0) return;
+        // A chest that is just opening has another place to go to.
+        Tweens.Kill(ChestContainer);
         Arrange();
         foreach (var slot in RewardCards) slot.StayHome();
     }
@@ -225,7 +227,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         var before = ChestContainer.LocalPosition;
         Arrange();
         ChestContainer.LocalPosition = before;
-        ChestContainer.MoveLocal(ChestPlace, SpringTime).Target(this);
+        ChestContainer.MoveLocal(ChestPlace, SpringTime).Target(this).Id(ChestContainer);
         Light.Color = Light.Color.WithAlpha(255);
         foreach (var part in new[] { AllRewardsLayer.Object, SkipButton.Object, Light.Object }) part.SetActive(true);
         foreach (var (slot, reward) in RewardCards.Zip(rewards_))
