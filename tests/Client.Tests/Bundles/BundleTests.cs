@@ -223,8 +223,7 @@ public sealed class BundleTests : OnlineLobby
         Assert.Equal((10_000, true), (Player.Coins, Has("dice", "8")));
     }
 
-    [Fact]
-    public void Of_a_bundle_to_choose_from_exactly_what_was_chosen_comes()
+    private void OpenChoice()
     {
         string Thing(string id) => $$$"""[{ "assets": { "reward": { "dice": { "id": ["{{{id}}}"] } } } }]""";
         SetContent("bundles", $$"""{ "bundles": [{ "id": "c", "title": "CUSTOM_BUNDLE", "place": "custom_bundle", "price": 3, "required": 2, "items": [[{ "coins": 100 }]],"""
@@ -232,7 +231,27 @@ public sealed class BundleTests : OnlineLobby
         SignInAnew();
         Open(LobbyEntries.Find("custom_bundle"));
         // The things fly to their places first.
-        stage.Advance(1);
+        stage.Advance(2);
+    }
+
+    [Fact]
+    public void The_arrow_points_to_what_can_be_chosen_below_it_or_beside_it()
+    {
+        stage.Fit(new(720, 1280));
+        OpenChoice();
+        foreach (var (width, height, turn) in new[] { (720, 1280, 0), (1920, 1010, 90), (720, 1280, 0) })
+        {
+            stage.Fit(new(width, height));
+            stage.Advance(.5);
+            play.KeepPicture($"choice-{width}");
+            Assert.Equal(turn, play.Find("selectionArrow")!.Parent!.Frame.Rotation);
+        }
+    }
+
+    [Fact]
+    public void Of_a_bundle_to_choose_from_exactly_what_was_chosen_comes()
+    {
+        OpenChoice();
         // The third drops the first.
         foreach (var place in new[] { 0, 1, 3 })
         {

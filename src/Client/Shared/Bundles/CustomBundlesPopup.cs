@@ -13,7 +13,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const string PurchaseSource = "customBundlePopup";
     private const int FramesToFold = 3;
-    private const float GrowTime = .35f, HoldTime = .5f, FlyTime = .6f, GrownScale = 1.2f, Fan = 90, ArrowWay = 12, ArrowTime = .4f,
+    private const float GrowTime = .35f, HoldTime = .5f, FlyTime = .6f, GrownScale = 1.2f, Fan = 90, ArrowWay = 12, ArrowTime = .4f, LayoutTime = .1f,
         PulseScale = .82f, PulseTime = .5f;
 
     [Bound] private Label Plate = null!, selectionText = null!;
@@ -108,11 +108,19 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         selectionArrow.Object.SetActive(visible);
         selectionArrow.AnchoredPosition = default;
         if (!visible) return;
+        PointToThings();
+        UiAnimations.PlayBounceRoutine(selectionArrow, ArrowWay, ArrowTime);
+    }
+
+    private void PointToThings()
+    {
         // On a wide screen they are beside it. The turn is mirrored with the layout.
         var (things, here) = (optionalItemsParent.Frame.WorldBounds, selectionArrow.Position.X);
         selectionArrow.Object.Parent!.Frame.Rotation = things.X > here || things.Right < here ? 90 : 0;
-        UiAnimations.PlayBounceRoutine(selectionArrow, ArrowWay, ArrowTime);
     }
+
+    // The panel folds a little later.
+    protected override void OnRectChanged() => Schedule(PointToThings, LayoutTime);
 
     /// <summary>Lets the price draw the eye, once enough is chosen.</summary>
     private void SetPurchaseButtonEnabled(bool enabled)
