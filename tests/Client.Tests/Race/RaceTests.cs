@@ -98,6 +98,22 @@ public sealed class RaceTests : OnlineLobby
     }
 
     [Fact]
+    public void Balloons_that_pass_each_other_stay_alike_when_the_window_changes()
+    {
+        Begin();
+        TakeOff();
+        stage.Fit(new(720, 1280));
+        stage.Advance(1);
+        var racers = stage.Scenes.FindComponents<RaceProgressMarker>(false).ToArray();
+        racers[0].Pass(isAhead: true);
+        stage.Advance(.1);
+        stage.Fit(new(1920, 1010));
+        stage.Advance(1);
+        Assert.Equal(4, racers.Length);
+        Assert.Single(racers.Select(racer => racer.Object.FindDeep("racingObject")!.Frame.Scale).Distinct());
+    }
+
+    [Fact]
     public void Who_comes_in_gets_the_cup_of_their_place_once_although_answers_are_lost_and_the_server_ends()
     {
         Begin();

@@ -33,6 +33,8 @@ public sealed class RaceProgressMarker : Component
     /// <summary>Lays the way anew, from the plate with the name to the finish above.</summary>
     protected override void OnRectChanged()
     {
+        // A balloon that has just been passed, or passes another, would go back to its old size.
+        pass_?.Kill(complete: true);
         var room = Frame.Height - PlateHeight;
         var scale = Math.Min(1, Math.Min(Frame.Width / MarkerWidth, room * LargestPart / MarkerHeight));
         racingObject.Scale = new(scale);
