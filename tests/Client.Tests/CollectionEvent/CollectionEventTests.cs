@@ -189,8 +189,16 @@ public sealed class CollectionEventTests : OnlineLobby
             CollectionEventController.Instance.ShowCollectionUI();
             Await(() => play.Find("Trail") != null);
             stage.Advance(4);
-            if (hoursAgo == 0) play.KeepPicture("trail");
             Assert.Equal(isShown, play.Find(nameof(AssetPreviewFtueView)) is { Frame.Scale.X: > .9f });
+            foreach (var (width, height) in hoursAgo == 0 ? new[] { (720, 1280), (1920, 1010), (720, 1280) } : [])
+            {
+                stage.Fit(new(width, height));
+                stage.Advance(.5);
+                play.KeepPicture($"trail-{width}");
+                var (view, prize) = (play.Find(nameof(AssetPreviewFtueView))!.Frame.WorldBounds, play.Find("Trail")!.Frame.WorldBounds);
+                Assert.Equal(prize.Center.Y, view.Center.Y, 1f);
+                Assert.InRange(Math.Max(prize.X - view.Right, view.X - prize.Right), 0, 100);
+            }
             PopupController.Instance.HideAllActivePopups();
             stage.Advance(1);
         }

@@ -34,21 +34,31 @@ public sealed class AssetPreviewFtueView : Component
         view.Schedule(view.ResetView, animationDuration);
     }
 
+    protected override void OnEnabled() => Follow(Stage.Reshaped, Stand);
+
+    private SceneObject? Anchor => anchors_.FirstOrDefault(known => known.Exists() && known.IsActive);
+
     private void Point(InventoryCardInfo card)
     {
-        if (anchors_.FirstOrDefault(known => known.Exists() && known.IsActive) is not { } anchor)
+        if (Anchor == null)
         {
             ResetView();
             return;
         }
+        Stand();
+        Frame.Scale(1, .2f).Ease(Ease.OutBack);
+        Preview.Play(new(card.Kind, card.assetId));
+        DuzuCacheReaderWriter.Instance.SaveLong(key_, Now);
+    }
+
+    private void Stand()
+    {
+        if (Anchor is not { } anchor) return;
         var (room, target) = (Frame.Parent!, anchor.Frame.WorldBounds);
         var isLeft = room.ToLocal(target.Center).X > room.Box.Center.X;
         Frame.Pivot = new(isLeft ? 1 : 0, .5f);
         Frame.Position = new(isLeft ? target.X - Gap : target.Right + Gap, target.Center.Y);
         Tail.AnchorMin = Tail.AnchorMax = new(isLeft ? 1 : 0, .5f);
-        Frame.Scale(1, .2f).Ease(Ease.OutBack);
-        Preview.Play(new(card.Kind, card.assetId));
-        DuzuCacheReaderWriter.Instance.SaveLong(key_, Now);
     }
 
     /// <summary>Hides the pointer with its popup.</summary>
