@@ -242,4 +242,17 @@ public sealed class WidgetTests : ClientWorld
         Assert.InRange(seen.Count(x => x < 169 && x > -169), 120, 240);
         Assert.InRange(seen[^1], -160, 160);
     }
+
+    [Fact]
+    public void Light_that_rests_stays_outside_when_the_window_becomes_broader()
+    {
+        var strip = Engine.Views.Read("""<object w="*" h="100"><shape component="ShineMover" delay=".5" rest="9" at="center" w="40" h="100"/></object>""");
+        strip.MoveTo(stage.Scenes.Active);
+        stage.Advance(2);
+        stage.Resize(new(2400, 1200));
+        stage.Advance(.2);
+        var (room, light) = (strip.Frame.WorldBounds, strip.GetComponentInChildren<ShineMover>()!.Frame.WorldBounds);
+        Assert.Equal(2400, room.Width);
+        Assert.False(light.Overlaps(room), $"{light} is in {room}");
+    }
 }

@@ -14,7 +14,11 @@ public sealed class ShineMover : Component
     public float Rest { get; set; }
 
     // What it passes over has its size after the first layout.
-    protected override void OnEnabled() => this.WaitForFrameToEnd(Play);
+    protected override void OnEnabled()
+    {
+        this.WaitForFrameToEnd(Play);
+        Follow(Stage.Reshaped, Play);
+    }
 
     protected override void OnDisabled()
     {
