@@ -117,6 +117,8 @@ public static partial class Utils
             wave.Append(frame.MoveLocalX(centre + side * width, swing).Ease(Ease.InOutSine));
         }
         wave.Append(frame.MoveLocalX(centre, swing / 2).Ease(Ease.InSine)).Target(frame);
+        // In a window that has changed meanwhile its place in the row is another one.
+        if (target.Parent is { } row) wave.OnComplete(() => Stage.Current.Layout.MarkDirty(row));
     }
 
     public static void DeleteAllChildren(SceneObject parent)
