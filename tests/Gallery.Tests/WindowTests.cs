@@ -18,4 +18,12 @@ public sealed class WindowTests
         ];
         Assert.True(faults.Length == 0, string.Join('\n', faults));
     }
+
+    [Fact]
+    public void What_a_press_has_set_off_ends_in_its_place_although_the_window_changes_meanwhile()
+    {
+        EachView.Prepare(OwnFolder.Path);
+        string[] faults = [.. new[] { "Popups", "Gallery/More" }.SelectMany(views => ChangedWindow.FaultsAfterPress(views, upright_, broad_))];
+        Assert.True(faults.Length == 0, string.Join('\n', faults));
+    }
 }
