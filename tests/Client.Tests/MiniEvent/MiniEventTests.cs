@@ -4,10 +4,10 @@ namespace Duzu.Tests;
 
 public sealed class MiniEventTests : OnlineLobby
 {
-    /// <summary>Whether the server keeps silent about the event.</summary>
+    /// <summary>Whether the server keeps silent about the event. Receipts tell of it, too.</summary>
     private volatile bool isSilent_;
 
-    protected override string? Deliver(string path, string answer) => path == "/user/getMiniEvents" && isSilent_ ? null : answer;
+    protected override string? Deliver(string path, string answer) => path is "/user/getMiniEvents" or "/receipt/get" && isSilent_ ? null : answer;
 
     private static MiniEventController Events => MiniEventController.Instance;
     private long Coins => Service<PlayerStore>().Find(Player.Pid)!.Coins;

@@ -52,6 +52,41 @@ public sealed class RouterTests : OnlineLobby
         Await(() => Player.Coins == 4900);
     }
 
+    /// <summary>Gives the player coins, as when a cup's price comes back.</summary>
+    private void Give(long coins) => backend.Database.Change(() =>
+    {
+        Service<Purses>().Add(Player.Pid, "test", coins);
+        Service<Routers>().Tell(Player.Pid, new GrantNews());
+    });
+
+    [Fact]
+    public void What_is_given_while_a_receipt_is_on_its_way_is_there_with_it()
+    {
+        Await(() => Status.status == PlayerStatus.STAUS_LOBBY);
+        var receipt = Delay("/receipt/get");
+        UserController.Instance.FetchPlayerReceipt(false);
+        Await(() => receipt.IsGiven);
+        Give(70);
+        // The line keeps its order: what is told after the news comes after it.
+        Service<Routers>().Tell(Player.Pid, new StatusUpdatePacket { FriendStatusCache = { ["p2"] = new(PlayerStatus.STAUS_LOBBY) } });
+        Await(() => StatusController.Instance.StatusOf("p2").status == PlayerStatus.STAUS_LOBBY);
+        receipt.Arrive();
+        Await(AllIsAnswered);
+        Assert.Equal(5070, Player.Coins);
+    }
+
+    [Fact]
+    public void What_is_given_while_the_line_is_away_is_there_as_it_comes_back()
+    {
+        Await(() => Status.status == PlayerStatus.STAUS_LOBBY);
+        RestartBackend();
+        Give(70);
+        Await(() => !RouterController.Instance.IsConnected());
+        Await(RouterController.Instance.IsConnected);
+        Await(AllIsAnswered);
+        Assert.Equal(5070, Player.Coins);
+    }
+
     [Fact]
     public void Who_signs_in_on_another_device_ends_the_game_here_and_nobody_can_pretend_to()
     {

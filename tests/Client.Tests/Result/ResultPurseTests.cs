@@ -34,6 +34,8 @@ public sealed class ResultPurseTests : OnlineLobby
         Await(LobbyAction.IsLobbyFree);
         FinishFirst();
         Await(() => Player.Level > 1);
+        // The purse may know it earlier than the result does.
+        if (hasSeenIt) Await(() => !UserController.Instance.IsReceiptFetchInProgress());
         stage.Advance(hasSeenIt ? 10 : 0);
         PopupController.Instance.HidePopup(POPUPS.GAME_RESULT_POPUP_V2);
         var until = Clock.Time + 10;

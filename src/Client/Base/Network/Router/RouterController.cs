@@ -17,7 +17,7 @@ public sealed class RouterController : AbstractController<RouterController>, Van
     private RouterConnectionHandler serverConnHandler_ = null!;
     private string defaultRouter_ = "";
     private List<string> fallBackRouters_ = [];
-    private bool isConnected_, hasAnswered_;
+    private bool isConnected_, hasAnswered_, hasJoined_;
     private long renewedAt_;
 
     public bool IsConnected() => isConnected_;
@@ -130,6 +130,9 @@ public sealed class RouterController : AbstractController<RouterController>, Van
         serverConnHandler_.OnRouterJoined();
         foreach (var service in answer.RouterServices) clientSeqIDMap_[service] = serviceSeqIDMap_[service] = 0;
         StatusController.Instance.OnReconnect();
+        // Nobody could tell what was given while the line was away. The first one follows a login, which has told everything.
+        if (hasJoined_) GrantsFeature.AskAgain();
+        hasJoined_ = true;
         foreach (var line in lines_) line.Joined?.Invoke();
     }
 

@@ -80,8 +80,13 @@ public sealed class StatusController : AbstractController<StatusController>
 
 public sealed class GrantsFeature : Feature
 {
-    public override IEnumerable<object> Rows => [new Hears<GrantNews>(_ =>
+    public override IEnumerable<object> Rows => [new Hears<GrantNews>(_ => AskAgain()),
+        new Hears<StatusUpdatePacket>(packet => StatusController.Instance.OnStatusUpdate(packet))];
+
+    /// <summary>Asks for the receipt in the lobby. One that is on its way may have been written before the news, and is asked for again.</summary>
+    internal static void AskAgain()
     {
+        UserController.Instance.ChangeCount++;
         if (SceneController.Instance.IsInLobby()) UserController.Instance.FetchPlayerReceipt(false);
-    }), new Hears<StatusUpdatePacket>(packet => StatusController.Instance.OnStatusUpdate(packet))];
+    }
 }
