@@ -275,7 +275,12 @@ public sealed class Pointers(Stage stage)
     }
 
     /// <summary>Takes the fingers away from all that they press or drag: a window that has opened covers it.</summary>
-    public void LetGo() => LetGo(static _ => true);
+    public void LetGo()
+    {
+        LetGo(static _ => true);
+        // A double click that has begun there ends on the window, and isn't meant for it.
+        foreach (var touch in down_.Values) (lastTap_, sinceTap_, framesSinceTap_, madeBusy_) = (touch, touch.Age, 0, false);
+    }
 
     private void LetGo(Func<SceneObject, bool> isMeant)
     {

@@ -120,6 +120,31 @@ public sealed class PopupTests : ClientWorld
         Assert.Equal(presses, pressed);
     }
 
+    [Fact]
+    public void A_double_click_that_a_message_comes_into_presses_nothing_there()
+    {
+        var screen = new TestStage(stage);
+        screen.ShowXml("<shape component='Button' w='*' h='*'/>");
+        void Say() => ActionShowGenericPopup.Create("a", "b", isToken: false).RunAction();
+        Say();
+        stage.Advance(.5);
+        var place = stage.Scenes.FindComponent<PopUp>()!.ContinueButton.Frame.WorldBounds.Center;
+        screen.Press(Key.Escape);
+        stage.Advance(.5);
+        stage.Inputs.Down(place);
+        stage.Step(.02);
+        Say();
+        stage.Advance(.08);
+        stage.Inputs.Up(place);
+        stage.Advance(.1);
+        screen.Tap(place);
+        Assert.Equal(1, popups_.StackCount);
+        // What comes later is meant.
+        stage.Advance(.3);
+        screen.Tap(place);
+        Assert.Equal(0, popups_.StackCount);
+    }
+
     /// <summary>The popup comes just as the player presses something else.</summary>
     [Theory, InlineData(.2, true), InlineData(.4, false)]
     public void A_press_beside_a_popup_counts_when_it_can_have_been_seen(double after, bool staysOpen)
