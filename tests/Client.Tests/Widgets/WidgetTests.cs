@@ -244,15 +244,18 @@ public sealed class WidgetTests : ClientWorld
     }
 
     [Fact]
-    public void Light_that_rests_stays_outside_when_the_window_becomes_broader()
+    public void Light_that_rests_stays_outside_when_the_window_or_only_its_button_becomes_broader()
     {
         var strip = Engine.Views.Read("""<object w="*" h="100"><shape component="ShineMover" delay=".5" rest="9" at="center" w="40" h="100"/></object>""");
         strip.MoveTo(stage.Scenes.Active);
-        stage.Advance(2);
-        stage.Resize(new(2400, 1200));
-        stage.Advance(.2);
-        var (room, light) = (strip.Frame.WorldBounds, strip.GetComponentInChildren<ShineMover>()!.Frame.WorldBounds);
-        Assert.Equal(2400, room.Width);
-        Assert.False(light.Overlaps(room), $"{light} is in {room}");
+        foreach (var (width, widen) in new (float, Action)[] { (2400, () => stage.Resize(new(2400, 1200))), (3000, () => strip.Frame.Width = 3000) })
+        {
+            stage.Advance(2);
+            widen();
+            stage.Advance(.2);
+            var (room, light) = (strip.Frame.WorldBounds, strip.GetComponentInChildren<ShineMover>()!.Frame.WorldBounds);
+            Assert.Equal(width, room.Width);
+            Assert.False(light.Overlaps(room), $"{light} is in {room}");
+        }
     }
 }

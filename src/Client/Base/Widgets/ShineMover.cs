@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Light that passes over its parent again and again, from beyond one side to beyond the other.</summary>
 public sealed class ShineMover : Component
 {
-    private float startX, endX;
+    private float startX, endX, room_;
     private Tween? moveTween;
 
     /// <summary>Seconds for one pass.</summary>
@@ -14,10 +14,12 @@ public sealed class ShineMover : Component
     public float Rest { get; set; }
 
     // What it passes over has its size after the first layout.
-    protected override void OnEnabled()
+    protected override void OnEnabled() => this.WaitForFrameToEnd(Play);
+
+    // A button may get its width later, also from others beside it.
+    protected override void OnFrame()
     {
-        this.WaitForFrameToEnd(Play);
-        Follow(Stage.Reshaped, Play);
+        if (moveTween != null && Frame.Parent!.Width != room_) Play();
     }
 
     protected override void OnDisabled()
@@ -35,10 +37,11 @@ public sealed class ShineMover : Component
 
     private bool RecalculateBounds()
     {
-        var (room, own) = (Frame.Parent?.Width ?? 0, Frame.Width * Frame.Scale.X);
-        endX = (room + own) / 2;
+        room_ = Frame.Parent?.Width ?? 0;
+        var own = Frame.Width * Frame.Scale.X;
+        endX = (room_ + own) / 2;
         startX = -endX;
-        return room > 0 && own > 0;
+        return room_ > 0 && own > 0;
     }
 
     private void SnapToStart() => Frame.AnchoredPosition = Frame.AnchoredPosition with { X = startX };
