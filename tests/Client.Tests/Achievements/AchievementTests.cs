@@ -202,7 +202,8 @@ public sealed class AchievementTests : OnlineLobby
         (int Sixes, int Ready) Counted() => (AchievementController.Instance.AchievementData!.TaskData["six"].GetProgress(),
             AchievementController.Instance.AchievementData.GetClaimableTaskCount());
         JoinTable();
-        PlayUntil(() => GameController.Instance.IsActive());
+        // Nobody rolls: a real six would count, too.
+        Await(() => GameController.Instance.IsActive());
         AchievementController.Instance.ProcessAchievementNotification(new() { Pid = Player.Pid, TaskId = "six", TaskProgress = 3 });
         FetchReceipt();
         Assert.Equal((3, 0), Counted());
