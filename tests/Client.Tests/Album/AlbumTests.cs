@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Vantor;
 
 namespace Duzu.Tests;
@@ -34,10 +33,9 @@ public sealed class AlbumTests : OnlineLobby
         Await(() => AlbumController.Instance.albumAssetData.AssetBundleLoaded);
     }
 
-    private static Reward Pack(string id) =>
-        JsonSerializer.Deserialize<Reward>($$"""{ "vantor": [{ "album": { "cardPack": { "id": "{{id}}" }, "fallback": { "coins": 50 } } }] }""",
-            JsonSerializerOptions.Web)!;
-    private void Send(string pack = "SILVER") => Service<Grants>().Send(Player.Pid, "test", "PRESENTS_TITLE", Pack(pack));
+    private static Reward Pack(params string[] ids) => Reward.Parse(
+        $$"""{ "vantor": [{{string.Join(',', ids.Select(id => $$"""{ "album": { "cardPack": { "id": "{{id}}" }, "fallback": { "coins": 50 } } }"""))}}] }""");
+    private void Send(params string[] packs) => Service<Grants>().Send(Player.Pid, "test", "PRESENTS_TITLE", Pack(packs is [] ? ["SILVER"] : packs));
 
     private (long Coins, long Cash) Purse => Service<PlayerStore>().Find(Player.Pid) is { } player ? (player.Coins, player.Cash) : default;
 
@@ -180,6 +178,23 @@ public sealed class AlbumTests : OnlineLobby
         stage.Advance(2);
         Assert.Null(play.Find("SkipButton"));
         Assert.Contains("6 stickers!", play.Texts);
+    }
+
+    [Fact]
+    public void Who_is_quick_with_one_pack_finds_the_next_in_its_place()
+    {
+        Begin(cards: 2);
+        Send("SILVER", "GOLD");
+        Await(() => IsShown(POPUPS.ALBUM_PACK_REWARDS_POPUP));
+        stage.Advance(2);
+        var place = play.Find("ChestContainer")!.Frame.LocalPosition;
+        play.Tap("CollectButton");
+        play.Until(() => play.Find("SkipButton") != null, 1);
+        play.Tap("SkipButton");
+        play.Tap("CollectButton");
+        play.Until(() => play.Find("ChestContainer") != null, 1);
+        stage.Advance(1);
+        Assert.Equal(place, play.Find("ChestContainer")!.Frame.LocalPosition);
     }
 
     [Fact]

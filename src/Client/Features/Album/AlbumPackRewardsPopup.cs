@@ -127,7 +127,7 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
             Burst.Burst();
             UpdatePreview();
             SkipButton.Object.SetActive(rewards_.Count > 1);
-            ChestContainer.MoveLocal(PackPlace, .28f).Delay(AfterCard).Ease(Ease.InOutQuad);
+            ChestContainer.MoveLocal(PackPlace, .28f).Delay(AfterCard).Ease(Ease.InOutQuad).Target(this).Id(ChestContainer);
         }).Target(this);
     }
 
