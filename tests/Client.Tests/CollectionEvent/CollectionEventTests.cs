@@ -190,11 +190,16 @@ public sealed class CollectionEventTests : OnlineLobby
             Await(() => play.Find("Trail") != null);
             stage.Advance(4);
             Assert.Equal(isShown, play.Find(nameof(AssetPreviewFtueView)) is { Frame.Scale.X: > .9f });
-            foreach (var (width, height) in hoursAgo == 0 ? new[] { (720, 1280), (1920, 1010), (720, 1280) } : [])
+            foreach (var (language, width, height) in hoursAgo > 0 ? [] : new[]
             {
+                (Languages.ENGLISH, 720, 1280), (Languages.ARABIC, 1920, 1010), (Languages.ARABIC, 720, 1280), (Languages.ENGLISH, 1920, 1010),
+                (Languages.ENGLISH, 720, 1280),
+            })
+            {
+                LanguageManager.Instance.ChangeLanguage(language);
                 stage.Fit(new(width, height));
                 stage.Advance(.5);
-                play.KeepPicture($"trail-{width}");
+                play.KeepPicture($"trail-{language}-{width}");
                 var (view, prize) = (play.Find(nameof(AssetPreviewFtueView))!.Frame.WorldBounds, play.Find("Trail")!.Frame.WorldBounds);
                 Assert.Equal(prize.Center.Y, view.Center.Y, 1f);
                 Assert.InRange(Math.Max(prize.X - view.Right, view.X - prize.Right), 0, 100);

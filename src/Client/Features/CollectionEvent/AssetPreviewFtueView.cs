@@ -56,9 +56,11 @@ public sealed class AssetPreviewFtueView : Component
         if (Anchor is not { } anchor) return;
         var (room, target) = (Frame.Parent!, anchor.Frame.WorldBounds);
         var isLeft = room.ToLocal(target.Center).X > room.Box.Center.X;
-        Frame.Pivot = new(isLeft ? 1 : 0, .5f);
+        // Pivot and anchors are mirrored with the layout, places aren't.
+        var side = isLeft != Frame.IsMirrored ? 1 : 0;
+        Frame.Pivot = new(side, .5f);
         Frame.Position = new(isLeft ? target.X - Gap : target.Right + Gap, target.Center.Y);
-        Tail.AnchorMin = Tail.AnchorMax = new(isLeft ? 1 : 0, .5f);
+        Tail.AnchorMin = Tail.AnchorMax = new(side, .5f);
     }
 
     /// <summary>Hides the pointer with its popup.</summary>
