@@ -403,6 +403,28 @@ public sealed class SeasonPassTests : OnlineLobby
     }
 
     [Fact]
+    public void What_was_collected_is_seen_to_be_so_when_the_window_has_changed()
+    {
+        stage.WidthFor = Engine.CanvasScaleController.ReferenceWidth;
+        Begin();
+        Win(3);
+        Await(() => TokkaraPassController.Instance.ReadyCount > 0);
+        Open();
+        int OfferedIn(int width, int height)
+        {
+            stage.Fit(new(width, height));
+            stage.Advance(1);
+            play.KeepPicture($"pass-{width}");
+            return play.All<Label>("FreeRewardText").Length;
+        }
+        Assert.Equal((3, 3), (OfferedIn(1920, 1010), OfferedIn(720, 1280)));
+        play.Tap("CollectButton");
+        Await(() => TokkaraPassController.Instance.ReadyCount == 0);
+        stage.Advance(3);
+        Assert.Equal((0, 0), (OfferedIn(720, 1280), OfferedIn(1920, 1010)));
+    }
+
+    [Fact]
     public void Nobody_pays_for_a_tier_of_a_season_that_they_have_not_seen()
     {
         Begin(endsIn: 60);

@@ -49,6 +49,8 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     /// <summary>Scrolls the list that is seen now to where the other one stood, after the layout has turned. Whoever was at the end stays there.</summary>
     private void GoOnThere()
     {
+        // What has been collected or bought since was drawn only where it was seen.
+        RefreshStageCards();
         var seen = (layout_.IsBroad ? verticalScrollRect : horizontalScrollRect).Visible.Select(tier => tier.Index).ToArray();
         if (seen.Length > 0) List.ScrollTo(seen[^1] == List.Count - 1 ? seen[^1] : seen[0]);
     }
