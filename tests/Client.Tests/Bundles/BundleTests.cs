@@ -223,7 +223,7 @@ public sealed class BundleTests : OnlineLobby
         Assert.Equal((10_000, true), (Player.Coins, Has("dice", "8")));
     }
 
-    private void OpenChoice()
+    private void OpenChoice(bool waits = true)
     {
         string Thing(string id) => $$$"""[{ "assets": { "reward": { "dice": { "id": ["{{{id}}}"] } } } }]""";
         SetContent("bundles", $$"""{ "bundles": [{ "id": "c", "title": "CUSTOM_BUNDLE", "place": "custom_bundle", "price": 3, "required": 2, "items": [[{ "coins": 100 }]],"""
@@ -231,7 +231,20 @@ public sealed class BundleTests : OnlineLobby
         SignInAnew();
         Open(LobbyEntries.Find("custom_bundle"));
         // The things fly to their places first.
-        stage.Advance(2);
+        if (waits) stage.Advance(2);
+    }
+
+    [Fact]
+    public void Things_to_choose_from_are_in_their_places_when_the_window_changes_while_they_are_dealt()
+    {
+        stage.Fit(new(720, 1280));
+        OpenChoice(waits: false);
+        string Places() => string.Join(' ', stage.Scenes.FindComponents<CustomBundleItemCard>().Select(card => $"{card.Frame.Position:0} {card.Frame.Scale.X}"));
+        stage.Fit(new(1920, 1010));
+        stage.Advance(.2);
+        var places = Places();
+        stage.Advance(3);
+        Assert.Equal(Places(), places);
     }
 
     [Fact]

@@ -119,8 +119,13 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         selectionArrow.Object.Parent!.Frame.Rotation = things.X > here || things.Right < here ? 90 : 0;
     }
 
-    // The panel folds a little later.
-    protected override void OnRectChanged() => Schedule(PointToThings, LayoutTime);
+    protected override void OnRectChanged()
+    {
+        // Things that are still dealt have other places to go to.
+        foreach (var option in spawnedOptionalItems) Tweens.Kill(option.Frame, complete: true);
+        // The panel folds a little later.
+        Schedule(PointToThings, LayoutTime);
+    }
 
     /// <summary>Lets the price draw the eye, once enough is chosen.</summary>
     private void SetPurchaseButtonEnabled(bool enabled)
