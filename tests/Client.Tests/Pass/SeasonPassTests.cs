@@ -403,6 +403,24 @@ public sealed class SeasonPassTests : OnlineLobby
     }
 
     [Fact]
+    public void All_that_a_pass_brings_is_seen_in_a_broad_window()
+    {
+        stage.WidthFor = Engine.CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(1920, 1010));
+        Levels.Reach(backend, 20);
+        BeginAnew();
+        Await(() => TokkaraPassController.Instance.TokkaraPassData is { LastTier: > 0 });
+        Win(10);
+        PopupController.Instance.HideAllActivePopups();
+        ActionShowTokkaraPassPurchasePopup.Create("test", true).RunAction();
+        stage.Advance(1);
+        play.KeepPicture("pass-offer");
+        var cards = PopupController.Instance.Foremost!.GetComponentsInChildren<GenericRewardIconCard>(false).Select(card => card.Frame.WorldBounds).ToArray();
+        Assert.True(cards.Length > 20, $"{cards.Length}");
+        Assert.DoesNotContain(cards, card => cards.Count(card.Overlaps) > 1);
+    }
+
+    [Fact]
     public void What_was_collected_is_seen_to_be_so_when_the_window_has_changed()
     {
         stage.WidthFor = Engine.CanvasScaleController.ReferenceWidth;

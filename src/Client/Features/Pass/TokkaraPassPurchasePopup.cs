@@ -44,8 +44,8 @@ public sealed class TokkaraPassPurchasePopup : PassPurchasePopup
         // A broad window has less height: more than one row of them is smaller there.
         var isSmall = cards_.Length > 5 && PopupLayer.IsBroad(Frame.Size);
         var grid = Rewards.GetComponent<Grid>()!;
-        (grid.Columns, grid.Cell) = isSmall ? (7, new Vector2(0, 160)) : (Math.Min(5, cards_.Length), new(0, 256));
-        foreach (var card in cards_) card.Frame.Scale = new(isSmall ? .41f : .68f);
+        (grid.Columns, grid.Cell) = isSmall ? (8, new Vector2(0, 144)) : (Math.Min(5, cards_.Length), new(0, 256));
+        foreach (var card in cards_) card.Frame.Scale = new(isSmall ? .36f : .68f);
     }
 
     protected override void UpdateTimerEverySecond() =>
